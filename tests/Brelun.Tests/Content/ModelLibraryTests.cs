@@ -219,8 +219,8 @@ public sealed class ModelLibraryTests : CloudTest
         var caller = new Caller();
         In(m_world, () => Library.FetchModelDetails("a", caller));
         Step(5);
-        In(m_world, () => Library.PerformSearch("", false, false, SORT_BY.RELEVANCE, TRIANGLES_FILTER.ANY, (_, found) => model = found![0]));
         Script.Answer("GET /models/v3/search", 200, Page("null", "null", "a"));
+        In(m_world, () => Library.PerformSearch("", false, false, SORT_BY.RELEVANCE, TRIANGLES_FILTER.ANY, (_, found) => model = found![0]));
         Step(10);
         int answers = 0;
         for (int i = 0; i < 2; i++)

@@ -18,30 +18,22 @@ float windowLight(vec3 at)
     return light * light * (3.0 - 2.0 * light);
 }
 
-float sunAround(sampler2DShadow map, vec3 at, vec2 a)
-{
-    vec2 b = mat2(-0.5, 0.866, -0.866, -0.5) * a;
-    return (textureLod(map, at + vec3(a, 0), 0.0) + textureLod(map, at + vec3(b, 0), 0.0) + textureLod(map, at - vec3(a + b, 0), 0.0)) / 3.0;
-}
-
 // What other things leave of the sun. Beyond the map nothing stands in its way.
 float sunReaching(sampler2DShadow map, vec3 at)
 {
     // Edges widen with the way from what throws them: beyond the middle of the map that is mostly what stands there.
     vec2 a = vec2(0.93, 0.36) * max(0.01 * (at.z - 0.5), 1.5 / 1024.0);
-    float lit = sunAround(map, at, a);
-    // A triangle of taps tells what lies in the sun. Elsewhere it is turned, made smaller and asked again.
-    if (lit > 0.9995)
-        return 1.0;
-    for (int i = 1; i < 6; i++)
+    float lit = 0.0, taps = 0.0;
+    // A triangle of taps tells whether there is an edge. Only there it is turned, made smaller and asked again.
+    do
     {
+        vec2 b = mat2(-0.5, 0.866, -0.866, -0.5) * a;
+        lit += textureLod(map, at + vec3(a, 0), 0.0) + textureLod(map, at + vec3(b, 0), 0.0) + textureLod(map, at - vec3(a + b, 0), 0.0);
+        taps += 3.0;
         a = mat2(0.59, 0.60, -0.60, 0.59) * a;
-        lit += sunAround(map, at, a);
-        // Between the steps of an edge the first three may lie in the dark.
-        if (lit < 0.0005)
-            return 0.0;
     }
-    return lit / 6.0;
+    while (taps < 18.0 && lit > 0.001 && lit < taps - 0.001);
+    return lit / taps;
 }
 
 // The part of the sun that reaches a point in this kind of place.

@@ -13,7 +13,6 @@ public sealed class HoverWheels : Component
     [Authored] private SceneObject[] m_wheels = [];
     [Authored] private Vector3[] m_places = [];
     private MeshRenderer[] m_rings = [];
-    private CarController? m_car;
     [Authored] private float m_radius;
     private float m_flat;
 
@@ -46,8 +45,7 @@ public sealed class HoverWheels : Component
         }
         if (m_rings.Length == 0)
             MakeRings();
-        m_car = m_car.OrNull() ?? Get<CarController>()!;
-        m_car.ShowWheels();
+        Get<CarController>()?.ShowWheels();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
         {
