@@ -43,7 +43,7 @@ public static partial class UiStyle
     public const float k_rockerInset = 0.005f;
     public const float k_knobHeight = 0.0012f;
     public const float k_trayInset = 0.002f;
-    public const float k_cellInset = 0.004f, k_tightCellInset = 0.003f;
+    public const float k_cellInset = 0.004f;
     public const float k_grooveHeight = 0.0003f;
     public const float k_grooveEdge = 0.0003f;
 
