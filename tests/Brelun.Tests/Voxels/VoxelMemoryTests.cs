@@ -56,15 +56,16 @@ public sealed class VoxelMemoryTests : VoxelTest
     }
 
     [Fact]
-    public void Long_texts_of_others_are_built_one_after_the_other_and_of_their_changes_only_the_last()
+    public void Long_texts_that_others_change_are_built_one_after_the_other_and_only_as_they_are_in_the_end()
     {
         World ann = StartOnline(), ben = StartOnline();
         ben.SetService(new TextMemory { MostInFrame = TimeSpan.Zero });
         TextNetworkObject own = Write(ben, "S");
-        TextNetworkObject[] texts = [.. Enumerable.Range(0, 3).Select(_ => Write(ann, s_words))];
+        TextNetworkObject[] texts = [Write(ben, s_words), Write(ann, s_words), Write(ann, s_words)];
+        Run(1);
         foreach (int length in (int[])[200, 110, 300])
             foreach (TextNetworkObject text in texts)
-                Change(ann, text, new string('S', length));
+                Change(ann, SeenBy(ann, text)!, new string('S', length));
         var builds = new List<int>();
         for (int frame = 0; frame < 20; frame++)
         {
@@ -72,7 +73,7 @@ public sealed class VoxelMemoryTests : VoxelTest
             Step();
             builds.Add(Widths(ben).Zip(before).Count(width => width.First != width.Second));
             Change(ben, own, new string('S', 200 + frame));
-            Assert.InRange(own.GetTextBounds().Size.X / texts[0].GetTextBounds().Size.X * 300, 199 + frame, 201 + frame);
+            Assert.InRange(own.GetTextBounds().Size.X / Widths(ann)[0] * 300, 199 + frame, 201 + frame);
         }
         Assert.Equal([1, 1, 1], builds.Where(count => count > 0));
         Assert.Equal(Widths(ann), Widths(ben));

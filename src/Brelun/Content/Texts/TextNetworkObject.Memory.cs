@@ -8,19 +8,17 @@ public sealed partial class TextNetworkObject
 {
     private const float k_betweenTries = 10;
 
-    /// <summary>In letters. Longer texts of others wait for their turn.</summary>
+    /// <summary>In letters. Longer ones that others write wait for their turn.</summary>
     private const int k_short = 100;
 
     private FileMemory.Share? m_memory;
     private bool m_isWaiting;
     private int m_frameOfBuild = -1;
 
-    private bool IsWrittenHere => World.Service<Handiwork>().HasWorkedOn(GetNetworkViewId());
-
     /// <summary>What the local user writes is shown at once. Of what others change within a frame or while it waits, only the last is built.</summary>
     private void Rebuild()
     {
-        if (IsWrittenHere || m_text.Value.Length <= k_short && m_frameOfBuild != World.Clock.Frame)
+        if (World.Service<Handiwork>().IsWorkingOn(GetNetworkViewId()) || m_text.Value.Length <= k_short && m_frameOfBuild != World.Clock.Frame)
             Build();
         else if (!m_isWaiting)
             WaitForTurn();
@@ -49,7 +47,7 @@ public sealed partial class TextNetworkObject
         model.SetTextData(m_text.Value);
         FileMemory pot = World.Service<TextMemory>().Pot;
         long size = VoxelMemory.ForMesh(model.CountCorners());
-        m_memory = IsWrittenHere ? pot.Count(size) : pot.TryTake(size);
+        m_memory = World.Service<Handiwork>().HasWorkedOn(GetNetworkViewId()) ? pot.Count(size) : pot.TryTake(size);
         if (m_memory is null)
         {
             model.SetTextData("");

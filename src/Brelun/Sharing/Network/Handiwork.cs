@@ -63,6 +63,10 @@ public sealed class Handiwork
 
     public bool HasWorkedOn(int view) => m_works.ContainsKey(view);
 
+    /// <summary>In the last second.</summary>
+    internal bool IsWorkingOn(int view) =>
+        m_works.TryGetValue(view, out Work work) && World.Current.Clock.UnscaledTime - work.Changed < 1;
+
     /// <summary>By itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
 
