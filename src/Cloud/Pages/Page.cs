@@ -34,6 +34,7 @@ internal static class Page
         li { display: flex; gap: .75rem; align-items: center; padding: .5rem 0; border-top: 1px solid #43386b } ul { list-style: none; margin: 0; padding: 0 }
         li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow-wrap: anywhere }
         .error { background: #7f2b46; border-radius: .6rem; padding: .6rem .75rem }
+        @media (min-width: 56rem) and (min-height: 36rem) { main { padding-top: 12vh } }
         @media (min-width: 56rem) { main:has(.pair) { max-width: 62rem } .pair { grid-template-columns: 1fr 1fr } }
         """;
 
@@ -61,8 +62,13 @@ internal static class Page
     }
 
     internal static Task ShowNothing(this HttpContext context) =>
-        context.ShowPage("Nothing here",
-            "<div class=card><h1>Nothing here</h1><p>This link leads nowhere, or what it led to isn't published any more.</div>", 404);
+        context.ShowPage("Nothing here", """
+            <div class=card>
+              <h1>Nothing here</h1>
+              <p>This link leads nowhere, or what it led to isn't published any more.</p>
+              <p class=soft>Whoever sent it to you may have a new one.</p>
+            </div>
+            """, 404);
 
     /// <summary>Programs read the number; people in a browser get a page.</summary>
     internal static async Task ExplainNothing(HttpContext context, RequestDelegate next)

@@ -58,6 +58,13 @@ public sealed class TextMeshGenerator
         return m_layout.Size;
     }
 
+    /// <summary>How many corners a solid text will have, without making it.</summary>
+    public long CountCorners(string text, in TextStyle style)
+    {
+        m_layout.Arrange(text, style);
+        return TextMeshWriter.CountPoints(m_layout.Letters, style);
+    }
+
     /// <summary>Makes the shapes of these letters ahead of their first use.</summary>
     public void Prime(string letters, int font) => Measure(letters, new TextStyle { Font = font });
 

@@ -54,18 +54,28 @@ internal ref struct TextMeshWriter
             GlyphShape shape = letter.Shape;
             int sides = style.IsSolid ? 2 : 1;
             GlyphShape plate = PlateOf(letter, style);
-            points += shape.FacePoints.Length * sides + plate.FacePoints.Length;
+            points += CountPoints(shape, letter, style) + plate.FacePoints.Length;
             faces += shape.FaceIndices.Length * sides + plate.FaceIndices.Length;
-            if (!HasWalls(letter, style))
-                continue;
-            points += shape.WallPoints.Length * 2;
-            walls += shape.WallEdges.Length * 3;
+            if (HasWalls(letter, style))
+                walls += shape.WallEdges.Length * 3;
         }
         var writer = new TextMeshWriter(mesh, style, points, faces, walls);
         foreach (ref readonly PlacedLetter letter in letters)
             writer.Add(letter);
         writer.Finish();
     }
+
+    /// <summary>Of solid letters with their plates, before anything is written.</summary>
+    internal static long CountPoints(ReadOnlySpan<PlacedLetter> letters, in TextStyle style)
+    {
+        long points = 0;
+        foreach (ref readonly PlacedLetter letter in letters)
+            points += CountPoints(letter.Shape, letter, style) + CountPoints(letter.Plate, letter, style);
+        return points;
+    }
+
+    private static int CountPoints(GlyphShape shape, in PlacedLetter letter, in TextStyle style) =>
+        shape.FacePoints.Length * (style.IsSolid ? 2 : 1) + (HasWalls(letter, style) ? shape.WallPoints.Length * 2 : 0);
 
     /// <summary>The plates of solid letters, which are a mesh of their own: only the letters are measured and touched.</summary>
     internal static void WritePlates(ReadOnlySpan<PlacedLetter> letters, in TextStyle style, Mesh mesh)

@@ -55,6 +55,37 @@ public sealed class VoxelMemoryTests : VoxelTest
         bool[] AreShown() => [.. texts.Select(text => SeenBy(ben, text)!.GetTextBounds() != default)];
     }
 
+    [Fact]
+    public void Long_texts_of_others_are_built_one_after_the_other_and_of_their_changes_only_the_last()
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        ben.SetService(new TextMemory { MostInFrame = TimeSpan.Zero });
+        TextNetworkObject own = Write(ben, "S");
+        TextNetworkObject[] texts = [.. Enumerable.Range(0, 3).Select(_ => Write(ann, s_words))];
+        foreach (int length in (int[])[200, 110, 300])
+            foreach (TextNetworkObject text in texts)
+                Change(ann, text, new string('S', length));
+        var builds = new List<int>();
+        for (int frame = 0; frame < 20; frame++)
+        {
+            float[] before = Widths(ben);
+            Step();
+            builds.Add(Widths(ben).Zip(before).Count(width => width.First != width.Second));
+            Change(ben, own, new string('S', 200 + frame));
+            Assert.InRange(own.GetTextBounds().Size.X / texts[0].GetTextBounds().Size.X * 300, 199 + frame, 201 + frame);
+        }
+        Assert.Equal([1, 1, 1], builds.Where(count => count > 0));
+        Assert.Equal(Widths(ann), Widths(ben));
+
+        float[] Widths(World world) => [.. texts.Select(text => SeenBy(world, text)!.GetTextBounds().Size.X)];
+    }
+
+    private static void Change(World world, TextNetworkObject text, string words) => In(world, () =>
+    {
+        text.SetText(words);
+        text.FinishChanges();
+    });
+
     private TextNetworkObject Write(World world, string words)
     {
         TextNetworkObject text = In(world, () =>

@@ -35,8 +35,8 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
         MeshChangedAdjustCollider(GetTextBoundsUnscaled());
     }
 
-    /// <summary>With the plates behind the letters.</summary>
-    internal int CornerCount => m_myText.GetTextObject()?.GetAllBelow<MeshRenderer>().Sum(static letters => letters.Mesh?.Vertices.Length ?? 0) ?? 0;
+    /// <summary>What the next build will make, with the plates behind the letters.</summary>
+    internal long CountCorners() => TextService.Instance.CountCorners(m_myText);
 
     bool I_HasGaps.IsInGap(in Ray ray) => !m_myText.IsMetBy(ray);
 

@@ -1,9 +1,29 @@
+using System.Diagnostics;
 using Platform.Jobs;
 
 namespace Brelun.Content;
 
-/// <summary>What the letters of all texts of a scene may take: four or five of the longest.</summary>
+/// <summary>What the letters of all texts of a scene may take: four or five of the longest. Others' long ones share a frame's time, too.</summary>
 internal sealed class TextMemory
 {
+    private int m_frame;
+    private TimeSpan m_spent;
+
     internal FileMemory Pot { get; init; } = new(640);
+
+    /// <summary>One text is built in each frame, however long it takes.</summary>
+    internal TimeSpan MostInFrame { get; init; } = TimeSpan.FromMilliseconds(15);
+
+    /// <summary>False when this frame has no time left for it.</summary>
+    internal bool TryBuild(int frame, Action build)
+    {
+        if (m_frame != frame)
+            (m_frame, m_spent) = (frame, TimeSpan.Zero);
+        if (m_spent > MostInFrame)
+            return false;
+        long start = Stopwatch.GetTimestamp();
+        build();
+        m_spent += Stopwatch.GetElapsedTime(start);
+        return true;
+    }
 }

@@ -8,23 +8,54 @@ public sealed partial class TextNetworkObject
 {
     private const float k_betweenTries = 10;
 
+    /// <summary>In letters. Longer texts of others wait for their turn.</summary>
+    private const int k_short = 100;
+
     private FileMemory.Share? m_memory;
+    private bool m_isWaiting;
+    private int m_frameOfBuild = -1;
+
+    private bool IsWrittenHere => World.Service<Handiwork>().HasWorkedOn(GetNetworkViewId());
+
+    /// <summary>What the local user writes is shown at once. Of what others change within a frame or while it waits, only the last is built.</summary>
+    private void Rebuild()
+    {
+        if (IsWrittenHere || m_text.Value.Length <= k_short && m_frameOfBuild != World.Clock.Frame)
+            Build();
+        else if (!m_isWaiting)
+            WaitForTurn();
+    }
+
+    private void WaitForTurn()
+    {
+        m_isWaiting = true;
+        After(0, BuildInTurn);
+    }
+
+    private void BuildInTurn()
+    {
+        if (!World.Service<TextMemory>().TryBuild(World.Clock.Frame, Build))
+            WaitForTurn();
+    }
 
     /// <summary>What the local user writes is always shown.</summary>
     private void ShowLetters(BrelunTextModel model)
     {
         m_memory?.Dispose();
         Cancel(Rebuild);
+        Cancel(BuildInTurn);
+        m_isWaiting = false;
+        m_frameOfBuild = World.Clock.Frame;
         model.SetTextData(m_text.Value);
-        model.Rebuild();
         FileMemory pot = World.Service<TextMemory>().Pot;
-        long size = VoxelMemory.ForMesh(model.CornerCount);
-        m_memory = World.Service<Handiwork>().HasWorkedOn(GetNetworkViewId()) ? pot.Count(size) : pot.TryTake(size);
-        if (m_memory is not null)
-            return;
-        model.SetTextData("");
+        long size = VoxelMemory.ForMesh(model.CountCorners());
+        m_memory = IsWrittenHere ? pot.Count(size) : pot.TryTake(size);
+        if (m_memory is null)
+        {
+            model.SetTextData("");
+            FloatingTextManager.Instance.OrNull()?.Display("Too large for this scene, and left out:<br>a long text");
+            After(k_betweenTries, Rebuild);
+        }
         model.Rebuild();
-        FloatingTextManager.Instance.OrNull()?.Display("Too large for this scene, and left out:<br>a long text");
-        After(k_betweenTries, Rebuild);
     }
 }

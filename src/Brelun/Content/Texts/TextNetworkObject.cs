@@ -123,7 +123,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         TakeModel(m_myTextModel);
     }
 
-    private void Rebuild()
+    private void Build()
     {
         BrelunTextModel model = m_myTextModel!;
         model.SetSizeData(m_size.Value);

@@ -23,7 +23,8 @@ public sealed partial class Ui
             {
                 Vector2 rim = size + new Vector2(2 * k_glowRim);
                 Cover(help.m_notSeenVFX, new Slab(rim.X, rim.Y, UiStyle.k_widgetRadius + k_glowRim) { Thickness = UiStyle.k_hair }, m_assets.Flat(UiStyle.s_honey));
-                help.m_notSeenVFX.Transform.LocalPosition = new Vector3(0, 0, UiStyle.k_slabHeight - 2 * UiStyle.k_hair);
+                // Half way up, it surrounds the button from wherever one looks, and a press stays above it.
+                help.m_notSeenVFX.Transform.LocalPosition = new Vector3(0, 0, UiStyle.k_slabHeight / 2);
                 float width = MathF.Max(UiStyle.k_helpWidth, menu.LeastWidth), height = menu.HeightFor(width);
                 menu.Place((size - new Vector2(width, height)) / 2 + s_beyondButton, new Vector2(width, height));
             },

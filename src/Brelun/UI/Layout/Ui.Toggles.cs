@@ -57,7 +57,7 @@ public sealed partial class Ui
             Height = UiStyle.k_widgetHeight - 2 * UiStyle.k_trayInset,
             Radius = UiStyle.k_cellRadius,
             Shadow = 0,
-            Inset = captions.Length > 3 ? UiStyle.k_tightCellInset : UiStyle.k_cellInset,
+            Inset = UiStyle.k_cellInset,
             TextSize = captions.Length > 2 ? UiStyle.k_tightText : UiStyle.k_labelText,
         };
         return AddGroup(tray, row, captions.ToArray().Select(caption => look with { Caption = caption }), m_assets.Unseen, onPicked);

@@ -6,6 +6,9 @@ public sealed partial class Ui
 {
     private const float k_pointedWidth = 0.05f;
 
+    /// <summary>Of the height by which buttons surpass the title beside them.</summary>
+    private const float k_titleButtonsUp = 0.15f;
+
     private readonly List<RoundWindow> m_roundWindows = [];
 
     private SceneObject m_root;
@@ -192,7 +195,9 @@ public sealed partial class Ui
         plate.OnPlaced += size =>
         {
             var room = new Vector2(buttons.LeastWidth, UiStyle.k_widgetHeight);
-            buttons.Place(size / 2 - plate.Padding - new Vector2(room.X, lineHeight) / 2, room);
+            // They are higher than a title: a little up, the glow around one keeps clear of what lies below.
+            float up = k_titleButtonsUp * (room.Y - lineHeight);
+            buttons.Place(size / 2 - plate.Padding - new Vector2(room.X, lineHeight) / 2 + new Vector2(0, up), room);
             float right = end.m_end = room.X / 2;
             foreach (UiBox part in Enumerable.Reverse(buttons.Parts))
             {

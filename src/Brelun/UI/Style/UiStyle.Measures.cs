@@ -43,7 +43,7 @@ public static partial class UiStyle
     public const float k_rockerInset = 0.005f;
     public const float k_knobHeight = 0.0012f;
     public const float k_trayInset = 0.002f;
-    public const float k_cellInset = 0.004f, k_tightCellInset = 0.003f;
+    public const float k_cellInset = 0.004f;
     public const float k_grooveHeight = 0.0003f;
     public const float k_grooveEdge = 0.0003f;
 
@@ -110,6 +110,10 @@ public static partial class UiStyle
     public const float k_tagWidth = 0.14f;
 
     public const int k_tagLines = 4;
+
+    /// <summary>Of an explanation, over the widget above it.</summary>
+    public const float k_tagLap = 0.002f;
+
     public const float k_belowWidget = 0.003f;
 
     public const float k_grabBarWidth = 0.07f;

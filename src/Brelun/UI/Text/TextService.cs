@@ -28,6 +28,8 @@ public sealed class TextService : Singleton<TextService>
     /// <summary>What the text takes up, whether or not it has been built.</summary>
     public TextSize Measure(UIText3D text) => Generator.Measure(text.Letters, text.GetStyle());
 
+    internal long CountCorners(UIText3D text) => Generator.CountCorners(text.Letters, text.GetStyle());
+
     public void RebuildTextObject(UIText3D widget) => UpdateTextObject(widget, widget.Letters);
 
     public void ChangeMaterials(UIText3D widget, Material? front, Material? side)

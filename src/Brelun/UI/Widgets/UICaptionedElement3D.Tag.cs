@@ -34,7 +34,9 @@ public abstract partial class UICaptionedElement3D
             return;
         HideTag();
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
-        m_tag.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
+        // Over the lower edge of a flat widget it hides no letters, neither of this one nor of the next below.
+        float below = slab.Size.Y > 1.1f * UiStyle.k_widgetHeight ? UiStyle.k_belowWidget : -UiStyle.k_tagLap;
+        m_tag.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - below, -UiStyle.k_popupLift);
         UITag tag = m_tag.Get<UITag>()!;
         tag.SetText(words);
         KeepWithinWindow(tag);

@@ -26,5 +26,5 @@ internal sealed class VoxelMemory
     internal static long For(VoxelGrid size, VoxelGrid chunkSize, int frames) =>
         (long)size.Count * Unsafe.SizeOf<Voxel>() + (long)size.CutInto(chunkSize).Count * frames * k_chunk;
 
-    internal static long ForMesh(int corners) => (long)corners * k_corner;
+    internal static long ForMesh(long corners) => corners * k_corner;
 }
