@@ -18,8 +18,8 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
     /// <summary>Nobody sees or steers it then. Others in the room still hear of it 30 times a second.</summary>
     private const int k_stepsWhileHidden = 2;
 
-    /// <summary>So many pictures without anything new are a rest. Scene frames come in threes then, until the user does something.</summary>
-    private const int k_picturesUntilRest = 20, k_stepsAtRest = 3;
+    /// <summary>So many pictures without anything new are a rest. Scene frames come in sixes then, until the user does something.</summary>
+    private const int k_picturesUntilRest = 20, k_stepsAtRest = 6;
 
     private readonly double m_frameTime = 1 / SceneRate(window.RefreshRate);
     private long m_counted;
@@ -82,7 +82,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
     {
         int steps = (int)(m_owed / m_frameTime + k_forgiven);
         m_owed -= steps * m_frameTime;
-        if (steps <= k_mostStepsPerPicture)
+        if (steps <= k_mostStepsPerPicture || (IsAtRest && steps <= k_stepsAtRest))
             return steps;
         m_owed = 0;
         return k_mostStepsPerPicture;
