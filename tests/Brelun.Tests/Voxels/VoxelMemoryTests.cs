@@ -43,6 +43,11 @@ public sealed class VoxelMemoryTests : VoxelTest
         TextNetworkObject[] texts = [.. Enumerable.Range(0, 3).Select(_ => Write(ann, s_words))];
         Run(2);
         Assert.Equal([true, false, false], AreShown());
+        // Whoever only looks into one that is left out removes nothing.
+        In(ben, () => ServiceManager.Instance.StartEditingItem(SeenBy(ben, texts[2])!.SceneObject, isNewItem: false, (int)ServiceManager.SERVICE_IDS.TEXT_EDIT));
+        Run(0.5f);
+        In(ben, () => ServiceManager.Instance.DisconnectFromAllServices());
+        Run(0.5f);
         Assert.Equal(s_words, SeenBy(ben, texts[2])!.GetText());
         Assert.NotEqual(default, Write(ben, s_words).GetTextBounds());
 

@@ -135,7 +135,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private void StopEditing(TextNetworkObject text)
     {
         text.FinishChanges();
-        if (text.GetTextBounds().Size.Length() < 1e-5f)
+        if (text.IsEmpty || text.IsShown && text.GetTextBounds().Size.Length() < 1e-5f)
         {
             NetManager.Instance.SendRPCsNow();
             text.GetInteractible()?.DespawnRequest();

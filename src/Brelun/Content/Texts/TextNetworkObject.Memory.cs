@@ -15,6 +15,9 @@ public sealed partial class TextNetworkObject
     private bool m_isWaiting;
     private int m_frameOfBuild = -1;
 
+    /// <summary>Others' long texts wait for their turn, or for memory.</summary>
+    internal bool IsShown => m_memory is not null && !m_isWaiting;
+
     /// <summary>What the local user writes is shown at once. Of what others change within a frame or while it waits, only the last is built.</summary>
     private void Rebuild()
     {
