@@ -9,13 +9,13 @@ trap 'rm -rf "$work"' EXIT
 
 {
     echo "wait 1"
-    for _ in $(seq 200); do echo "spawn EmptyGroup 1 0 1"; done
+    for _ in $(seq 200); do echo "spawn ImageObject 1 0 1"; done
     echo "save scene"
 } >"$work/first"
 {
     echo "wait 1"
     echo "load scene"
-    for _ in $(seq 2000); do printf 'spawn EmptyGroup 1 0 1\nsave scene\nframes 1\n'; done
+    for _ in $(seq 2000); do printf 'spawn ImageObject 1 0 1\nsave scene\nframes 1\n'; done
 } >"$work/again"
 
 "$program" --headless --data-dir "$work/data" --drive "$work/first" >/dev/null 2>&1

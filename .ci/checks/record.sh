@@ -22,10 +22,13 @@ record() {
     awk -F, 'END { exit !($1 > 2.5) }' "$work/facts"
 }
 
+# is_told USER: the folder and the name have lines of their own.
+is_told() { grep -F "$(dirname "$film")" "$work/$1/answers" && grep -F "$(basename "$film")" "$work/$1/answers"; }
+
 mkdir -p "$work/kept" "$work/left" "$work/full/Videos"
 record kept "$walk"
 [[ $film == "$work"/kept/Videos/brelun/BrelunVideo_+([0-9]).mp4 ]]
-grep -F "$film" "$work/kept/answers"
+is_told kept
 
 sed '/Stop recording/,$d' "$walk" >"$work/leave.txt"
 record left "$work/leave.txt"
@@ -35,4 +38,4 @@ record left "$work/leave.txt"
 touch "$work/full/Videos/brelun"
 record full "$walk"
 [[ $film == "$work"/full/data/BrelunVideo_+([0-9]).mp4 ]]
-grep -F "$film" "$work/full/answers"
+is_told full
