@@ -41,7 +41,19 @@ internal sealed class DrawList
         Count++;
     }
 
-    internal void Sort() => Array.Sort(m_keys, m_order, 0, Count);
+    /// <summary>What has the same place keeps the order in which it came: soft edges that blend would differ from picture to picture.</summary>
+    internal void Sort()
+    {
+        Array.Sort(m_keys, m_order, 0, Count);
+        for (int start = 0, end; start < Count; start = end)
+        {
+            end = start + 1;
+            while (end < Count && m_keys[end] == m_keys[start])
+                end++;
+            if (end - start > 1)
+                Array.Sort(m_order, start, end - start);
+        }
+    }
 
     /// <summary>Order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
     private static ulong KeyOf(in DrawItem item, float depth, int order)
