@@ -27,6 +27,8 @@ internal sealed partial class HandControls
     /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
     private const float k_low = -0.11f;
 
+    private const float k_mostLowering = 1.8f;
+
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
 
     /// <summary>So that its menu is in the picture.</summary>
@@ -163,6 +165,8 @@ internal sealed partial class HandControls
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
         if (!input.ShowsMenu)
+            side.Y *= Lowering;
+        if (!input.ShowsMenu)
             side.X = MathF.Max(side.X, FindWayAside(aim, head));
         if (Hand.IsLeft)
             side.X = -side.X;
@@ -182,13 +186,16 @@ internal sealed partial class HandControls
             : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
     }
 
+    /// <summary>In an upright picture things are in the middle, and below them there is room for the hand.</summary>
+    private static float Lowering => MathF.Min(GameCamera.main.OrNull()?.Upright ?? 1, k_mostLowering);
+
     /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
     private float FindWayAside(in Aim aim, Pose head)
     {
         const float apart = 0.13f, height = 0.06f;
         Vector3 seen = head.Rotation.Inverse().Rotate(aim.Ray.Direction);
         seen *= s_side.Z / seen.Z;
-        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low - seen.Y) / height, 0, 1);
+        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low * Lowering - seen.Y) / height, 0, 1);
         return (x + apart) * below;
     }
 
