@@ -27,8 +27,6 @@ internal sealed partial class HandControls
     /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
     private const float k_low = -0.11f;
 
-    private const float k_mostLowering = 1.8f;
-
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
 
     /// <summary>So that its menu is in the picture.</summary>
@@ -186,8 +184,8 @@ internal sealed partial class HandControls
             : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
     }
 
-    /// <summary>In an upright picture things are in the middle, and below them there is room for the hand.</summary>
-    private static float Lowering => MathF.Min(GameCamera.main.OrNull()?.Upright ?? 1, k_mostLowering);
+    /// <summary>An upright picture shows more below, and the hand is at its lower edge, too.</summary>
+    private static float Lowering => GameCamera.main.Upright;
 
     /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
     private float FindWayAside(in Aim aim, Pose head)
