@@ -150,7 +150,8 @@ public sealed class OwnThingsTests : ArrivingTest
         (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize + 1)));
         (string Ending, byte[] Content)[] files =
         [
-            ("png", PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)(20 * boxSize), 800)])),
+            // So narrow that it comes larger than others.
+            ("png", PictureFile.ToPng(200, 10, [.. Enumerable.Repeat((byte)(20 * boxSize), 8000)])),
             ("gif", new GifSketch(8, 6).Add((byte)(4 * boxSize)).Add(90).ToFile()),
             ("glb", glb.ToBytes()),
             ("zip", zip.ToArchive()),
