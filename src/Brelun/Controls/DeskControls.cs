@@ -162,8 +162,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 NoteRelease(e.Position);
             if (e.Kind == DeskEventKind.KeyDown)
             {
+                m_input.EndMove();
                 m_cards.NoteKey(e.Key);
                 m_toy.NoteKey(World.Clock);
+                BeginSearch(e.Key);
             }
             if (!TakeAsText(e))
                 m_input.Take(e);
@@ -184,6 +186,17 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
+    }
+
+    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk.</summary>
+    private void BeginSearch(Key key)
+    {
+        bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
+        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld)
+            return;
+        I_HasSearchField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasSearchField>();
+        if (page.IsAlive() && page.SearchField is { LooksOff: false } field)
+            UIManager.Instance.ConnectKeyboardTo(field);
     }
 
     private bool TakeAsText(in DeskEvent e)

@@ -31,9 +31,10 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
             After(k_untilNextLook, ShowInvitation);
     }
 
+    /// <summary>Whoever gets it may see such a code for the first time.</summary>
     private void CopyInvitation()
     {
-        World.Text.Clipboard.Text = m_invitation;
+        World.Text.Clipboard.Text = $"Join me in Brelun XR! Copy this message, and paste it there in Home, Multiplayer.\n{m_invitation}";
         m_inviteText.SetText("Copied. Now send it.");
     }
 
