@@ -27,6 +27,6 @@ public sealed class CommonWindows : Singleton<CommonWindows>
     /// <summary>A question stays until the address was read, or copied.</summary>
     [Notice]
     private void OnPageNotOpened(string address) => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
-        "No browser opened", $"You can type this address<br>into one, also elsewhere:<br>{address.AsLetters()}", "Copy", "Close", null, null,
+        "No browser opened", $"You can type its address<br>into one yourself:<br>{address.AsLetters()}", "Copy", "Close", null, null,
         () => World.Text.Clipboard.Text = address, static () => { });
 }

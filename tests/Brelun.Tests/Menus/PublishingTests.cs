@@ -44,8 +44,10 @@ public sealed class PublishingTests : CloudTest
         Run(1);
         QRCodeImportWindow found = Assert.Single(ben.FindAll<QRCodeImportWindow>());
         Assert.Equal("Grüße", found.m_smallTitle.m_myText!.GetTextString());
+        Assert.Single(ben.FindAll<CodePoster>());
         In(ben, found.ExpandView);
         Drive(ben, "click Download\nwait 1");
+        Assert.Empty(ben.FindAll<CodePoster>());
         Assert.Equal(AssetBody.ImportState.DOWNLOAD_COMPLETE, found.GetCurrentState());
         In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
         Run(1);
