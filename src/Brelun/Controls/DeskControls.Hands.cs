@@ -33,6 +33,7 @@ public sealed partial class DeskControls
 
     /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
     private SceneObject? m_pressedOn;
+    private Vector2? m_stoppedTypingAt;
 
     private Vector2 m_lastPosition;
 

@@ -93,7 +93,10 @@ public sealed partial class DeskControls
         if (m_cards.HideHelp())
             return;
         if (World.Text.Receiver is not null)
+        {
+            m_stoppedTypingAt = m_input.Position;
             World.Text.Press(TextKey.Escape);
+        }
         else if (m_toy.IsDriven)
         {
             if (!m_allKeys.GiveUp())

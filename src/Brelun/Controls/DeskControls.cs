@@ -188,11 +188,11 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
     }
 
-    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk.</summary>
+    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk, unless Esc has just ended that.</summary>
     private void BeginSearch(Key key)
     {
         bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
-        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld)
+        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld || m_input.Position == m_stoppedTypingAt)
             return;
         I_HasSearchField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasSearchField>();
         if (page.IsAlive() && page.SearchField is { LooksOff: false } field)

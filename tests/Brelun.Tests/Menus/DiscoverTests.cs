@@ -101,11 +101,25 @@ public sealed class DiscoverTests : CloudTest
         In(world, page.RedditPressed);
         Assert.Equal("horse", community.GetTextString());
 
+        Tap(Key.X);
+        Assert.NotNull(world.Text.Receiver);
+        Tap(Key.Escape);
+        Tap(Key.X);
+        Assert.Null(world.Text.Receiver);
+
         desk.Move(new Vector2(1200, 60));
         Step(20);
         desk.Press(Key.W);
         Step(20);
         Assert.NotEqual(place, world.Xr.Rig.Head.Position);
+
+        void Tap(Key key)
+        {
+            desk.Press(key);
+            Step(5);
+            desk.Release(key);
+            Step(5);
+        }
     }
 
     [Fact]
