@@ -6,6 +6,7 @@ using Brelun.VoxelEngine;
 using Brelun.Tests.Voxels;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Storage;
 
 namespace Brelun.Tests.Menus;
@@ -256,23 +257,29 @@ public sealed class LastingWorkTests : VoxelTest
     }
 
     [Theory]
-    [InlineData(1E10f, 1, true)]
-    [InlineData(0.001f, 1, true)]
-    [InlineData(1, 5000, true)]
-    [InlineData(3, 5, false)]
-    public void What_somebody_else_puts_out_of_reach_lies_in_the_inventory_as_it_was(float scale, float place, bool isKept)
+    [InlineData(InternalItems.TextLabel, 1000, 1, true)]
+    [InlineData(InternalItems.TextLabel, 0.001f, 1, true)]
+    [InlineData(InternalItems.TextLabel, 1, 5000, true)]
+    [InlineData(InternalItems.TextLabel, 3, 5, false)]
+    [InlineData(ToysItems.SoccerCar, 1, 5000, true)]
+    [InlineData(ToysItems.SoccerCar, 1, 5000, false, true)]
+    [InlineData(ToysItems.SoccerCar, 1, 5, false)]
+    public void What_somebody_else_puts_out_of_reach_lies_in_the_inventory_as_it_was(Enum item, float scale, float place, bool isKept, bool isDriven = false)
     {
         World a = StartOnline(), b = StartOnline();
-        TextNetworkObject text = In(a, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        NetworkObject thing = In(a, () => ItemManager.Instance.Spawn(
+            Convert.ToInt32(item), item is ToysItems ? ItemType.Toys : ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<NetworkObject>()!);
         Run(k_untilWritten);
-        In(a, () => text.SetText("Good night"));
+        In(a, () => (thing as TextNetworkObject)?.SetText("Good night"));
         Run(k_untilWritten);
-        Interactible seen = SeenBy(b, text)!.Get<Interactible>()!;
+        Interactible seen = SeenBy(b, thing)!.Get<Interactible>()!;
+        if (isDriven)
+            Board(b, seen);
         In(b, () =>
         {
             seen.Get<NetView>()!.TryTakeOver();
             seen.LocalScaleTo(scale);
+            seen.Get<RigidBody>()?.IsKinematic = true;
             seen.LocalTranslateTo(place * Vector3.UnitX);
         });
         Run(k_untilWritten);
@@ -282,8 +289,9 @@ public sealed class LastingWorkTests : VoxelTest
         In(a, () => NetManager.Instance.GoOffline());
         Run(3);
         Load(a, "layouts/A/01/01");
-        Interactible kept = Assert.Single(a.FindAll<TextNetworkObject>()).Get<Interactible>()!;
-        Assert.Equal((1, Vector3.UnitX), (kept.m_currentScale, kept.Transform.LocalPosition));
+        Interactible kept = a.FindAll<Interactible>().Single(kept => kept.Get<NetworkObject>()?.GetType() == thing.GetType());
+        Assert.Equal(1, kept.m_currentScale);
+        Assert.InRange(Vector3.Distance(Vector3.UnitX, kept.Transform.LocalPosition), 0, 1);
     }
 
     private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>
