@@ -33,6 +33,7 @@ public sealed partial class DeskControls
 
     /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
     private SceneObject? m_pressedOn;
+    private Vector2? m_stoppedTypingAt;
 
     private Vector2 m_lastPosition;
 
@@ -44,6 +45,10 @@ public sealed partial class DeskControls
 
     /// <summary>Seconds that the press may wait for its thing.</summary>
     private float m_menuPressLeft;
+
+    /// <summary>The mouse may go on meanwhile.</summary>
+    private Vector2 m_menuPressedAt;
+
     private float m_waited;
 
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
@@ -113,7 +118,8 @@ public sealed partial class DeskControls
         }
         bool isBoth = m_driven == DrivenHands.Both;
         controls.IsReaching = m_reaches || isBoth;
-        Aim aim = controls.EndsAt is { } place ? Aim.Find(World, place) : FindAim();
+        Vector2? pressedAt = m_menuPressLeft > 0 && controls == MenuHand ? m_menuPressedAt : controls.EndsAt;
+        Aim aim = pressedAt is { } place ? Aim.Find(World, place) : FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
             aim = aim with { Target = slider.Point, Hit = slider.Target };
@@ -194,7 +200,7 @@ public sealed partial class DeskControls
             return;
         }
         if (isClicked || isKeyDown)
-            m_menuPressLeft = k_longestSearch;
+            (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, IsMouseElsewhere ? m_restedAt : m_input.Position);
         if (m_menuPressLeft <= 0)
             return;
         // A hand that comes from a widget finds a thing a little later than the mouse.

@@ -82,7 +82,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
                 isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack, IsRecording(BPNode.CenterEye));
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
+            m_cards.ShowCorner(DescribeMode(), HasOddHands, m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
@@ -162,8 +162,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 NoteRelease(e.Position);
             if (e.Kind == DeskEventKind.KeyDown)
             {
+                m_input.EndMove();
                 m_cards.NoteKey(e.Key);
                 m_toy.NoteKey(World.Clock);
+                BeginSearch(e.Key);
             }
             if (!TakeAsText(e))
                 m_input.Take(e);
@@ -184,6 +186,17 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
+    }
+
+    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk, unless Esc has just ended that.</summary>
+    private void BeginSearch(Key key)
+    {
+        bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
+        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld || m_input.Position == m_stoppedTypingAt)
+            return;
+        I_HasSearchField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasSearchField>();
+        if (page.IsAlive() && page.SearchField is { LooksOff: false } field)
+            UIManager.Instance.ConnectKeyboardTo(field);
     }
 
     private bool TakeAsText(in DeskEvent e)

@@ -231,6 +231,7 @@ public sealed partial class RigidBody
 
     private void PlaceSolid()
     {
+        LookAnew();
         m_solid!.Orientation = m_rotation.ToJitter();
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
     }

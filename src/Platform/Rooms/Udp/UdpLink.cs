@@ -24,8 +24,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private UdpPipe? m_pipe;
     private bool m_isDisposed;
 
-    /// <summary>For the next frames.</summary>
-    private readonly Queue<(Lane Lane, byte[] Message)> m_waiting = new();
+    private readonly Backlog m_waiting = new();
 
     private long m_endOfTurn;
     private long m_lastNews = Environment.TickCount64;
@@ -67,7 +66,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (!m_isDisposed && m_lookup is { IsCompleted: true })
             Call(m_lookup);
         m_endOfTurn = Environment.TickCount64 + k_longestTurn;
-        while (!m_isDisposed && HasTime && m_waiting.TryDequeue(out (Lane Lane, byte[] Message) next))
+        while (!m_isDisposed && HasTime && m_waiting.TryTake(out (Lane Lane, byte[] Message) next))
             m_listener.OnMessage(next.Lane, next.Message);
         if (!m_isDisposed)
             m_net.PollEvents();
@@ -145,7 +144,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (m_waiting.Count == 0 && HasTime)
             m_listener.OnMessage(lane, message);
         else
-            m_waiting.Enqueue((lane, message.ToArray()));
+            m_waiting.Add(lane, message);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)

@@ -16,6 +16,9 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const int k_statesPerSecond = 60;
 
+    /// <summary>Messages. All programs do much when the master changes.</summary>
+    private const int k_costOfNews = 500;
+
     private const string k_tooSlow = "Too slow for this room";
 
     /// <summary>Milliseconds: usually, and while nobody has news.</summary>
@@ -27,6 +30,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
     private readonly Tokens m_tokens = new();
+    private readonly Arrivals m_arrivals;
     private readonly ConcurrentQueue<Packet> m_arrived = new();
     private readonly AutoResetEvent m_isNeeded = new(false);
     private readonly TimeProvider m_clock;
@@ -46,6 +50,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_clock = clock ?? TimeProvider.System;
         m_start = m_clock.GetTimestamp();
         m_limits = limits ?? new RelayLimits();
+        m_arrivals = new Arrivals(m_limits);
         m_host = new RoomHost(this);
         m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
         m_net.UnsyncedReceiveEvent = true;
@@ -213,8 +218,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
     {
-        if (!client.Messages.Take(1, m_now))
+        Message kind = message.IsEmpty ? default : (Message)message[0];
+        if (!client.Messages.Take(kind is Message.Master or Message.Nickname ? k_costOfNews : 1, m_now))
             throw new InvalidDataException("Too many messages");
+        if (kind is Message.Join or Message.Create && !m_arrivals.Take(client.Origin, m_now))
+            throw new InvalidDataException("Too many come and go");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
         // A short message can ask for a whole room, again and again.
         if (IsTooSlow(client))
