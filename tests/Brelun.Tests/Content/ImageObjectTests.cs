@@ -100,7 +100,7 @@ public sealed class ImageObjectTests : CloudTest
         World world = StartWithCloud();
         string folder = Directory.CreateTempSubdirectory().FullName, file = Path.Combine(folder, "late.png");
         File.WriteAllBytes(file, MakePng(200, 100));
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(0.5f);
         In(world, () => world.DropFile(file, new Vector2(0.5f, 0.8f)));
         Run(5);

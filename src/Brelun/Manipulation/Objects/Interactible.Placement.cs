@@ -8,6 +8,12 @@ public partial class Interactible
     internal const string k_scaleKey = "INT_SC";
     private const string k_lockKey = "INT_LK";
 
+    /// <summary>Metres. A few larger things, one in the other, hold up everybody.</summary>
+    private const float k_longestSide = 1000;
+
+    /// <summary>Metres; of what has no box yet.</summary>
+    private const float k_usualSide = 0.1f;
+
     private float m_beforeNewParentScale = 1;
 
     /// <summary>False when the object can't be moved.</summary>
@@ -84,6 +90,11 @@ public partial class Interactible
             Log.Error($"Invalid scale: C: {m_currentScale} - N: {newScale}");
             return;
         }
+        if (delta > 1 && newScale * LongestSideUnscaled > k_longestSide)
+        {
+            Log.Warning($"{SceneObject.Name} can't grow any more");
+            return;
+        }
         m_currentScale = m_scaleToSetOnStart = newScale;
         Grow(m_modelTransform ??= FindModel(), delta);
         Grow(m_myBeacon.OrNull()?.Transform, delta);
@@ -92,6 +103,8 @@ public partial class Interactible
         if (!IsRestoringScale)
             SettleLater();
     }
+
+    private float LongestSideUnscaled => m_myBeacon.OrNull()?.GetBounds().Size is { } size ? MathF.Max(size.X, MathF.Max(size.Y, size.Z)) : k_usualSide;
 
     /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>
     public bool IsRestoringScale { get; private set; }

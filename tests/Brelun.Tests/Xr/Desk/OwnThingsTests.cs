@@ -37,7 +37,7 @@ public sealed class OwnThingsTests : ArrivingTest
 
         Assert.True(keeper.Early > 10, $"only {keeper.Early} things were saved while they loaded");
         World restarted = StartWithCloud(m_me.Data);
-        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(late);
         NetworkObject[] restored = In(restarted, () => m_things.Select(thing =>
             ItemManager.Instance.Spawn(keeper.Saves[thing.Object].persistentData, keeper.Saves[thing.Object].binaryDataRepository, Vector3.UnitY, Quaternion.Identity, 0)!
                 .Get<NetworkObject>()!).ToArray());
