@@ -59,6 +59,8 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
                 OnFirstPlaced(size * scale);
         }
         IsNew = false;
+        interactible.TakeModel(size.LargestComponent());
+        scale = interactible.m_currentScale;
         interactible.MeshSizeChanged();
         Beacon beacon = interactible.GetBeacon()!;
         beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);

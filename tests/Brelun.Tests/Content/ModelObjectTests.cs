@@ -196,6 +196,13 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
             Assert.Same(model, hit.Collider.SceneObject.GetAbove<SketchfabNetworkObject>());
             Assert.Equal(top, hit.Point.Y, 0.002f);
         }
+        float side = In(world, () =>
+        {
+            var hand = model.Get<Interactible>()!;
+            hand.LocalScaleTo(hand.m_currentScale * 2);
+            return GameUtils.GetUnturnedBounds(model.Transform).Size.X / GameManager.Instance.GetDefault3DModelSize();
+        });
+        Assert.Equal(2, side, 0.01f);
         string[] broken = [.. Log.Lines.Where(line => line.Contains("broken number"))];
         Assert.True(broken.Length == 0, string.Join("\n", broken));
     }

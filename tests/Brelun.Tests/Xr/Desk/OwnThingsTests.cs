@@ -144,10 +144,10 @@ public sealed class OwnThingsTests : ArrivingTest
 
     private static float SizeOf(World world, NetworkObject thing) => In(world, () => GameUtils.GetUnturnedBounds(thing.Transform).Size.LargestComponent());
 
-    /// <param name="boxSize">Of the models: larger than a room, so that nobody overlooks their own size.</param>
+    /// <param name="boxSize">Of the models: larger than a room, and far below a millimetre in the zip, so that nobody overlooks their own size.</param>
     private string[] WriteFiles(string name, int boxSize)
     {
-        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize + 1)));
+        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize * 1e-6f)));
         (string Ending, byte[] Content)[] files =
         [
             // So narrow that it comes larger than others.
