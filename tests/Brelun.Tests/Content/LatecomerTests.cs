@@ -49,7 +49,7 @@ public sealed class LatecomerTests : CloudTest
     private World Enter()
     {
         World world = StartWithCloud();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(4);
         return world;
     }

@@ -28,7 +28,7 @@ public abstract class LeavingTest : HandTest
     {
         World[] people = [.. Enumerable.Range(0, count).Select(_ => StartWithThings())];
         foreach (World world in people)
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
         Wait(3);
         return people;
     }
@@ -38,7 +38,7 @@ public abstract class LeavingTest : HandTest
         switch (way)
         {
             case Way.GoesOffline:
-                In(world, () => NetManager.Instance.GoOffline());
+                GoHome(world);
                 break;
             case Way.Closes:
                 In(world, () => KeptScenes.Instance.KeepForNextTime());

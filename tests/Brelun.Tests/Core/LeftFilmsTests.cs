@@ -73,7 +73,7 @@ public sealed class LeftFilmsTests : LeavingTest
         {
             World world = StartWithThings();
             world.Web.Home = Task.FromResult<Uri?>(server.Home);
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
             return world;
         }
 

@@ -50,7 +50,7 @@ public sealed class SessionTests : RoomTest
         return world;
     }
 
-    private static void GoOnline(World world) => In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+    private static void GoOnline(World world) => EnterDen(world);
 
     private void Play(World[] worlds, Random random)
     {

@@ -98,7 +98,7 @@ public sealed class RoomMeshingTests : RoomTest
         In(world, () => SpatialManager.Instance.EnableMeshing());
         Run(2);
         Assert.NotEmpty(Found(world));
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(3);
         Assert.Empty(Found(world));
         Drive(world, k_openPage);

@@ -35,6 +35,8 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
         MeshChangedAdjustCollider(GetTextBoundsUnscaled());
     }
 
+    internal Platform.Text.TextStyle Style => m_myText.GetStyle();
+
     /// <summary>What the next build will make, with the plates behind the letters.</summary>
     internal long CountCorners() => TextService.Instance.CountCorners(m_myText);
 

@@ -35,7 +35,10 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     public void OnUpdate()
     {
         if (m_importWindow.GetCurrentState() != AssetBody.ImportState.INITIAL)
+        {
+            TakeCodeDown();
             return;
+        }
         if (m_isBeingTracked && !IsCodeThere)
             TrackingLost();
         if (m_isBeingTracked)
@@ -44,10 +47,17 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
             m_importWindow.DismissWindow();
     }
 
-    public void OnBeforeDestroy() => QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
+    public void OnBeforeDestroy()
+    {
+        QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
+        TakeCodeDown();
+    }
 
     internal void TrackingLost() => (m_isBeingTracked, m_trackingLossTime) = (false, Time);
     internal void TrackingRegained() => m_isBeingTracked = true;
+
+    /// <summary>It was used, and would only hang about.</summary>
+    private void TakeCodeDown() => QRCodeTrackingManager.Instance.OrNull()?.Desktop?.TakeDown(m_remoteAsset.codeTrackingId);
 
     /// <summary>Another one once the user looks elsewhere.</summary>
     private void PickTarget()

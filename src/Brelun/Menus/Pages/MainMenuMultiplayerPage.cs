@@ -30,7 +30,6 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     protected override void OnFrame()
     {
-        PasteIfAsked();
         if (m_isConnecting && Net.Sought is null)
             SetToInitialState();
     }

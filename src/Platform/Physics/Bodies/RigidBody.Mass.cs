@@ -101,6 +101,7 @@ public sealed partial class RigidBody
     internal void Carry(Footing footing)
     {
         m_carried.Add(footing);
+        LookAnew();
         if (footing.Part is not { } part)
             return;
         part.Shift(m_center);

@@ -18,7 +18,7 @@ public abstract class ArrivingTest : ShelfTest
     {
         World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
         foreach (World world in (World[])[me, friend])
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
         Run(5);
         Welcome(me);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));

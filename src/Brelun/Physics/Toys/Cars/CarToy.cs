@@ -68,7 +68,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ,
             InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, deadZone: 0.01f);
-        m_inputSocket.RegisterButtons(m_roadKeys.Buttons, forOthers: GamepadButtons.LeftBumper | GamepadButtons.B);
+        m_inputSocket.RegisterButtons(m_roadKeys.Buttons);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
