@@ -48,13 +48,13 @@ build() {
 
 # Whether all packages of the program are those of an earlier build, and still there: to ask for them takes a second.
 has_packages() {
-    local project
+    local project found
     [ -e $output/packages ] && [ "$(list_projects "$1")" = "$(<$output/packages)" ] || return 1
     for project in src/*/*.csproj; do
         [ "$project" != src/Ahead/Ahead.csproj ] || continue
+        found=${project%/*}/obj/project.assets.json
         # Somebody else may have asked for others, and folders move.
-        [ $output/packages -nt "${project%/*}/obj/project.assets.json" ] || return 1
-        grep -qF "\"$PWD/$project\"" "${project%/*}/obj/project.nuget.cache" || return 1
+        [ -e "$found" ] && [ $output/packages -nt "$found" ] && grep -qF "\"$PWD/$project\"" "${project%/*}/obj/project.nuget.cache" || return 1
     done
     grep -oh '/[^"]*\.nupkg\.sha512' src/*/obj/project.nuget.cache | sort -u | xargs ls &>/dev/null
 }
