@@ -116,6 +116,14 @@ public sealed class FilmTests : WorldTest
     }
 
     [Fact]
+    public void What_was_filmed_for_bright_screens_isnt_pale()
+    {
+        m_player.Open(TestFilm.Bright);
+        Watch(0.5f);
+        AssertColour([255, 255, 255], m_player.Texture!.Pixels, 0);
+    }
+
+    [Fact]
     public void The_screen_and_whoever_reads_its_pixels_see_the_same_colours()
     {
         Watch(0.5f);
