@@ -3,6 +3,8 @@ namespace Brelun.Previews;
 /// <summary>While a case is seen, it holds the present scene, made small.</summary>
 public sealed class StageFigure : Component
 {
+    private const float k_caseHeight = 0.078f;
+
     /// <summary>All of them are drawn once more.</summary>
     private const int k_mostThings = 60;
 
@@ -16,6 +18,9 @@ public sealed class StageFigure : Component
 
     private SceneObject? m_look;
     private int m_count;
+
+    /// <summary>As wide as its page.</summary>
+    internal static void Add(Ui ui) => AddTo(ui.Case(k_caseHeight, isScene: true));
 
     internal static void AddTo(UICase place) => place.SceneObject.Add<StageFigure>(figure => figure.m_case = place);
 

@@ -4,7 +4,6 @@ namespace Brelun.Menus;
 public sealed class MainMenuRoomItemsPage : UIPage3D, I_UiLayout<MainMenuRoomItemsPage>
 {
     private const int k_columns = 2, k_linesOfColumn = 4, k_mostLines = k_columns * k_linesOfColumn;
-    private const float k_caseHeight = 0.078f;
 
     /// <summary>Seconds; others add and remove things while one reads.</summary>
     private const float k_betweenCounts = 0.5f;
@@ -15,7 +14,7 @@ public sealed class MainMenuRoomItemsPage : UIPage3D, I_UiLayout<MainMenuRoomIte
     public static void Layout(MainMenuRoomItemsPage page, Ui ui)
     {
         page.m_statusText = ui.Text("Items on stage: 0");
-        StageFigure.AddTo(ui.Case(k_caseHeight, isScene: true));
+        StageFigure.Add(ui);
         ui.Row(() => page.m_names = [.. Enumerable.Range(0, k_columns).Select(_ => ui.Text("", lines: k_linesOfColumn))]);
     }
 
