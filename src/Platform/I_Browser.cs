@@ -1,7 +1,8 @@
 namespace Platform;
 
-/// <summary>Shows web pages outside of the program. Where there is none, nothing opens.</summary>
+/// <summary>Shows web pages outside of the program.</summary>
 public interface I_Browser
 {
-    void Open(Uri address);
+    /// <summary>False where none opens.</summary>
+    Task<bool> Open(Uri address);
 }

@@ -53,9 +53,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     /// <summary>One card for each key at the lower left.</summary>
     /// <param name="mode">What the mouse drives.</param>
+    /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, string? options, bool canBringBack, bool isRecording)
+    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack, bool isRecording)
     {
         AddRecording(isRecording);
         Add(mode, table.Help);
@@ -69,6 +70,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         }
         else if (table.MainMenu.IsOn)
             AddMenu(KeyNames.Of(table.MainMenu.Keys[0], input), table.MainMenu.Keys[0]);
+        if (hasOddHands && DrivenKeys is null)
+            Add("Point with the mouse", table.Stop);
         if (options is not null)
             Add(options, table.ThingMenu);
         UpdateCorner();

@@ -93,7 +93,10 @@ public sealed partial class DeskControls
         if (m_cards.HideHelp())
             return;
         if (World.Text.Receiver is not null)
+        {
+            m_stoppedTypingAt = m_input.Position;
             World.Text.Press(TextKey.Escape);
+        }
         else if (m_toy.IsDriven)
         {
             if (!m_allKeys.GiveUp())
@@ -103,8 +106,19 @@ public sealed partial class DeskControls
             return;
         else if (m_toy.HasKeys)
             m_toy.HasKeys = false;
+        else if (HasOddHands)
+            PointAgain();
         else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
             MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
+    }
+
+    /// <summary>The mouse doesn't do what most people expect. One key is enough for that, also by accident.</summary>
+    private bool HasOddHands => m_reaches || m_driven is DrivenHands.None or DrivenHands.Both;
+
+    private void PointAgain()
+    {
+        m_reaches = false;
+        Drive(World.Data.Preferences.Get(k_isLeftHanded, 0) != 0 ? DrivenHands.Left : DrivenHands.Right);
     }
 
     /// <summary>Which F closes by the hand's own button.</summary>

@@ -82,7 +82,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
                 isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack, IsRecording(BPNode.CenterEye));
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
+            m_cards.ShowCorner(DescribeMode(), HasOddHands, m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
@@ -140,85 +140,4 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     /// <summary>The menu of a thing has it in its hand, too.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
-
-    private void TakeEvents()
-    {
-        m_input.BeginFrame();
-        while (m_input.TryPeek(out DeskEvent e))
-        {
-            m_pad.GiveWayTo(e, m_driven);
-            e = m_keyPointer.Translate(e, m_toy.HasKeys);
-            if (m_cardPointer.Take(e, IsCarrying))
-            {
-                m_input.Skip();
-                break;
-            }
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
-                break;
-            m_input.Skip();
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
-                NotePress(Aim.Find(World, e.Position));
-            if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
-                NoteRelease(e.Position);
-            if (e.Kind == DeskEventKind.KeyDown)
-            {
-                m_cards.NoteKey(e.Key);
-                m_toy.NoteKey(World.Clock);
-            }
-            if (!TakeAsText(e))
-                m_input.Take(e);
-            if (e.Key == Key.MouseLeft)
-                NoteDrag(e.Kind == DeskEventKind.ButtonUp);
-            if (e.IsEdge)
-                break;
-        }
-        m_input.MovePointer();
-        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
-        NoteStillness();
-    }
-
-    private void NotePress(in Aim aim)
-    {
-        (m_isClosingPress, m_pressedOn) = (false, aim.Hit);
-        if (IsMouseElsewhere)
-            return;
-        (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
-        m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
-    }
-
-    private bool TakeAsText(in DeskEvent e)
-    {
-        switch (e.Kind)
-        {
-            case DeskEventKind.File:
-                World.DropFile(e.Text!, e.Position);
-                return true;
-            case DeskEventKind.Text:
-                World.Text.Type(e.Text!);
-                return true;
-            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
-                if (TextKeyOf(e.Key) is { } key)
-                    World.Text.Press(key);
-                return true;
-            default:
-                return e.Kind == DeskEventKind.KeyRepeat;
-        }
-    }
-
-    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
-
-    private static TextKey? TextKeyOf(Key key) => key switch
-    {
-        Key.Enter or Key.PadEnter => TextKey.Enter,
-        Key.Backspace => TextKey.Backspace,
-        Key.Delete => TextKey.Delete,
-        Key.Left => TextKey.Left,
-        Key.Right => TextKey.Right,
-        Key.Up => TextKey.Up,
-        Key.Down => TextKey.Down,
-        Key.Home => TextKey.Home,
-        Key.End => TextKey.End,
-        Key.Tab => TextKey.Tab,
-        _ => null,
-    };
 }

@@ -58,9 +58,6 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
     }
 
-    /// <summary>Where it is when it is held there.</summary>
-    internal Pose At(Vector3 point) => new(point + Offset, Rotation);
-
     /// <summary>Around all of it, seen from its place.</summary>
     internal Bounds FindBox()
     {

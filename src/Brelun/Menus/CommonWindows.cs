@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.Menus;
 
 /// <summary>The windows of which there is one for all. Others ask <see cref="UIManager"/> for them.</summary>
@@ -21,4 +23,10 @@ public sealed class CommonWindows : Singleton<CommonWindows>
         m_importWindowInstance = ui.Make<ImportWindow>(ui.m_sketchfabImportWindow);
         ImportWindow?.SceneObject.SetActive(false);
     }
+
+    /// <summary>A question stays until the address was read, or copied.</summary>
+    [Notice]
+    private void OnPageNotOpened(string address) => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+        "No browser opened", $"You can type its address<br>into one yourself:<br>{address.AsLetters()}", "Copy", "Close", null, null,
+        () => World.Text.Clipboard.Text = address, static () => { });
 }

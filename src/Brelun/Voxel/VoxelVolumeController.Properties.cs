@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Brelun.VoxelEngine;
 
 public sealed partial class VoxelVolumeController : I_BeforeSaveHook
@@ -19,6 +21,9 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     private const string k_frame = "VOX_F-";
     private const string k_frameId = "VOX_FI-";
 
+    /// <summary>Letters of the last; it is made of bytes.</summary>
+    private const int k_longestName = 100;
+
     private readonly SharedValues m_shared;
     private readonly SharedValue<float> m_voxelSize;
     private readonly SharedValue<Vector3> m_volumeSize;
@@ -33,7 +38,7 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     /// <summary>The volume holds the values while it is edited; they are shared when that ends.</summary>
     public VoxelVolumeController()
     {
-        m_shared = new SharedValues(this);
+        m_shared = new SharedValues(this) { AllowsToo = AllowsOfFrames };
         m_voxelSize = m_shared.Add(k_voxelSize, 0f, size => m_myVolume.VoxelSize = size);
         m_volumeSize = m_shared.Add(k_volumeSize, Vector3.Zero, Resize);
         m_chunkSizes = m_shared.Add(k_chunkSizes, Vector3.Zero, size => m_myVolume.ChunkSize = Grid(size));
@@ -68,10 +73,9 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {
         PropertyTable changed = IsLeftOut ? Get<PropertyClass>()!.GetProperties(this) ?? propertiesThatChanged : propertiesThatChanged;
-        int frames = changed.Get(k_numFrames, m_myVolume.NumFrames);
-        if (!VoxelVolume.AreReasonable(Grid(changed, k_volumeSize, m_myVolume.Size), Grid(changed, k_chunkSizes, m_myVolume.ChunkSize),
-            changed.Get(k_voxelSize, m_myVolume.VoxelSize), frames))
+        if (!AreReasonable(changed))
             return;
+        int frames = changed.Get(k_numFrames, m_myVolume.NumFrames);
         IsLeftOut = !m_myVolume.TryMakeRoom(Grid(changed, k_volumeSize, m_myVolume.Size), Grid(changed, k_chunkSizes, m_myVolume.ChunkSize), frames);
         if (IsLeftOut)
         {
@@ -98,6 +102,31 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
                 m_myVolume.Frames[i].UpdateAllChunks(immediate: false);
         }
     }
+
+    public bool Allows(PropertyTable sent)
+    {
+        if (!IsLeftOut)
+            return AreReasonable(sent);
+        var whole = new PropertyTable(Get<PropertyClass>()!.GetProperties(this)!);
+        foreach ((string key, object? value) in sent)
+            whole[key] = value;
+        return AreReasonable(whole);
+    }
+
+    private bool AreReasonable(PropertyTable changed) => VoxelVolume.AreReasonable(Grid(changed, k_volumeSize, m_myVolume.Size),
+        Grid(changed, k_chunkSizes, m_myVolume.ChunkSize), changed.Get(k_voxelSize, m_myVolume.VoxelSize), changed.Get(k_numFrames, m_myVolume.NumFrames));
+
+    private static bool AllowsOfFrames(string key, object? wired) => wired switch
+    {
+        int => key == k_numFrames,
+        long => IsOfFrame(key, k_frame),
+        string name => name.Length <= k_longestName && IsOfFrame(key, k_frameId),
+        _ => false,
+    };
+
+    private static bool IsOfFrame(string key, string part) =>
+        key.StartsWith(part, StringComparison.Ordinal) && int.TryParse(key.AsSpan(part.Length), NumberStyles.None, null, out int frame)
+        && frame < VoxelVolume.k_mostFrames;
 
     private void Resize(Vector3 voxels)
     {

@@ -64,7 +64,7 @@ public sealed unsafe class WindowInput : IDisposable
     {
         if (IsEcho(e))
             return;
-        if (m_takesText && IsPaste(e))
+        if (m_world.Text.Receiver is not null && IsPaste(e))
             m_input.Send(new DeskEvent(DeskEventKind.Text) { Text = m_world.Text.Clipboard.Text });
         else if (ToDeskEvent(e, WindowSize) is { } known)
             m_input.Send(known);
@@ -167,7 +167,7 @@ public sealed unsafe class WindowInput : IDisposable
             HoldPointer(!m_isPointerHeld);
         if (m_isFullScreen != m_input.IsFullScreen)
             m_window.IsFullScreen = m_isFullScreen = m_input.IsFullScreen;
-        if (m_takesText == m_world.Text.Receiver is not null)
+        if (m_takesText == (m_world.Text.IsExpected || m_world.Text.Receiver is not null))
             return;
         m_takesText = !m_takesText;
         if (m_takesText)

@@ -16,8 +16,6 @@ public sealed class AnimationPlayer : Component
         set => (m_nodes, m_rest) = (value, Array.ConvertAll(value, node => new RestPose(node)));
     }
 
-    public IReadOnlyList<AnimationClip> Clips => m_clips;
-
     /// <summary>The clip that plays, or played last until it ended.</summary>
     public AnimationClip? Current { get; private set; }
 

@@ -16,7 +16,6 @@ public sealed class ParticleSystem : Component
 
     private Particle[] m_particles = [];
     private Mesh? m_mesh;
-    private int m_most;
     private int m_count;
     private float m_toEmit;
 
@@ -50,8 +49,6 @@ public sealed class ParticleSystem : Component
 
     /// <summary>New ones begin to appear.</summary>
     public event Action? Started;
-
-    protected override void OnCreated() => m_most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
 
     protected override void OnEnabled()
     {
@@ -89,30 +86,38 @@ public sealed class ParticleSystem : Component
 
     public void Stop() => (IsPlaying, m_isStopped) = (false, true);
 
-    private void Prepare()
+    /// <summary>False when as many live as its rate keeps alive.</summary>
+    private bool MakeRoom()
     {
-        m_particles = new Particle[m_most];
-        m_mesh = new Mesh("Particles")
-        {
-            Vertices = new Vector3[m_most * k_corners],
-            SubMeshes = [[.. Enumerable.Range(0, m_most).SelectMany(i => s_triangles.Select(corner => i * k_corners + corner))]],
-        };
+        int most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
+        if (m_count >= most)
+            return false;
+        most = Math.Max(most, 2 * m_count);
+        Array.Resize(ref m_particles, most);
+        m_mesh ??= MakeMesh();
+        m_mesh.Vertices = new Vector3[most * k_corners];
+        m_mesh.SubMeshes = [[.. Enumerable.Range(0, most).SelectMany(i => s_triangles.Select(corner => i * k_corners + corner))]];
         m_mesh.RecalculateNormals();
+        return true;
+    }
+
+    private Mesh MakeMesh()
+    {
+        var mesh = new Mesh("Particles");
         SceneObject.Add<MeshRenderer>(renderer =>
         {
-            renderer.Mesh = m_mesh;
+            renderer.Mesh = mesh;
             renderer.Material = Material;
             renderer.CastsShadows = false;
             renderer.IsBacking = true;
         });
+        return mesh;
     }
 
     private void Emit()
     {
-        if (m_count == m_most)
+        if (m_count == m_particles.Length && !MakeRoom())
             return;
-        if (m_mesh is null)
-            Prepare();
         Random random = World.Random;
         float cosine = Scalar.Lerp(1, MathF.Cos(Spread * Scalar.k_degToRad), random.NextSingle());
         float sine = MathF.Sqrt(1 - cosine * cosine), turn = random.NextSingle() * MathF.Tau;

@@ -80,6 +80,9 @@ public sealed class DeskInput
     /// </summary>
     public void MovePointer() => Position = FramesToPicture > 1 ? Vector2.Lerp(Position, m_goal, 1f / FramesToPicture) : m_goal;
 
+    /// <summary>At once, for a key that does something to what is there.</summary>
+    public void EndMove() => Position = m_goal;
+
     public void Take(in DeskEvent e)
     {
         switch (e.Kind)

@@ -12,6 +12,9 @@ public sealed class TextEntry
         set => m_receiver = value;
     }
 
+    /// <summary>The first letter may lead to a receiver. Without that, letters are asked for only once there is one.</summary>
+    public bool IsExpected { get; set; }
+
     /// <summary>What the person copies and pastes, also between programs.</summary>
     public I_Clipboard Clipboard { get; set; } = new OwnClipboard();
 

@@ -9,6 +9,7 @@ public sealed class TextMeshGenerator
     private const string k_plates = "Plates";
 
     private readonly TextLayout m_layout = new();
+    private WrittenText? m_written;
 
     /// <summary>For faces. The letters bring their own colours.</summary>
     public Material DefaultMaterial { get; } = new(Shading.Interface, Colour.White);
@@ -33,11 +34,18 @@ public sealed class TextMeshGenerator
             Log.Error("There is no text object to update");
             return;
         }
-        m_layout.Arrange(text, style);
-        TextMeshWriter.Write(m_layout.Letters, style, data.MeshFor(renderer));
+        WrittenText? written = m_written?.IsOf(text, style) == true ? m_written : null;
+        m_written = null;
+        if (written is null)
+        {
+            m_layout.Arrange(text, style);
+            TextMeshWriter.Write(m_layout.Letters, style, data.MeshFor(renderer));
+        }
+        else
+            data.Take(renderer, written.Letters);
         data.SetData(style.Size, style.Depth, (int)(style.IsSolid ? GlyphDetail.Fine : GlyphDetail.Coarse), style.LetterSpacing, style.LineSpacing, style.LineWidth);
         if (style.IsSolid)
-            UpdatePlates(textObject, style);
+            UpdatePlates(textObject, style, written);
         UpdateMaterials(textObject, true, front ?? DefaultMaterial, edge ?? DefaultEdgeMaterial);
     }
 
@@ -58,6 +66,9 @@ public sealed class TextMeshGenerator
         return m_layout.Size;
     }
 
+    /// <summary>The next update with this text and style only has to show it.</summary>
+    public void Use(WrittenText written) => m_written = written;
+
     /// <summary>How many corners a solid text will have, without making it.</summary>
     public long CountCorners(string text, in TextStyle style)
     {
@@ -68,7 +79,7 @@ public sealed class TextMeshGenerator
     /// <summary>Makes the shapes of these letters ahead of their first use.</summary>
     public void Prime(string letters, int font) => Measure(letters, new TextStyle { Font = font });
 
-    private void UpdatePlates(SceneObject textObject, in TextStyle style)
+    private void UpdatePlates(SceneObject textObject, in TextStyle style, WrittenText? written)
     {
         SceneObject? plates = textObject.FindChild(k_plates);
         if (style.PlateColour.A == 0)
@@ -83,6 +94,10 @@ public sealed class TextMeshGenerator
             plates.Add<MeshRenderer>(renderer => renderer.IsBacking = true);
             plates.Add<TextObjectData>().SetIsRuntimeGenerated(true);
         }
-        TextMeshWriter.WritePlates(m_layout.Letters, style, plates.Get<TextObjectData>()!.MeshFor(plates.Get<MeshRenderer>()!));
+        (TextObjectData data, MeshRenderer shown) = (plates.Get<TextObjectData>()!, plates.Get<MeshRenderer>()!);
+        if (written is null)
+            TextMeshWriter.WritePlates(m_layout.Letters, style, data.MeshFor(shown));
+        else
+            data.Take(shown, written.Plates);
     }
 }

@@ -1,15 +1,16 @@
-using Brelun.Xr;
+using Brelun.Content;
+using Brelun.Tests.Voxels;
+using Brelun.VoxelEngine;
 using Platform.Maths;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Storage;
 
 namespace Brelun.Tests.Core;
 
 /// <summary>A member with a changed client, who sends whatever messages he likes. Memory is measured, so nothing else may run.</summary>
 [Collection(nameof(HostileMemberTests))]
 [CollectionDefinition(nameof(HostileMemberTests), DisableParallelization = true)]
-public sealed class HostileMemberTests : RoomTest
+public sealed class HostileMemberTests : VoxelTest
 {
     private readonly World m_a, m_b, m_evil;
     private readonly OpenNetwork m_network;
@@ -21,7 +22,7 @@ public sealed class HostileMemberTests : RoomTest
         (m_a, m_b) = (StartOnline(), StartOnline());
         m_evil = Start();
         m_evil.Room.Network = m_network = new OpenNetwork(Relay);
-        In(m_evil, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(m_evil);
         Run(3);
         m_things = [.. Enumerable.Range(0, 4).Select(i => Spawn(i < 2 ? m_a : m_b, new Vector3(i, 0, 0)))];
         Run(0.5f);
@@ -94,6 +95,55 @@ public sealed class HostileMemberTests : RoomTest
         Run(0.5f);
         AssertSound();
         Log.Expect("too deep");
+    }
+
+    public static TheoryData<bool, string, object?, int> Spoilers => new()
+    {
+        { true, "unknown", new string('x', 1 << 20), 14 },
+        { true, "unknown", 1, 30_000 },
+        { true, "VOX_FI-", new string('x', 1 << 20), 7 },
+        { true, "VOX_SH", "dark", 1 },
+        { true, "VOX_S", -1f, 1 },
+        { true, "VOX_VOL_S", new Vector3(1e9f), 1 },
+        { true, "VOX_VOL_S", null, 1 },
+        { true, "VOX_N_F", 5000, 1 },
+        { true, "VOX_F-0", null, 1 },
+        { false, "unknown", new string('x', 1 << 20), 14 },
+        { false, "TL_T", 5, 1 },
+        { false, "TL_T", null, 1 },
+        { false, "TL_T", new string('x', 3 << 20), 1 },
+        { false, "TL_S", float.NaN, 1 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Spoilers))]
+    public void Whatever_is_written_into_a_thing_who_comes_late_sees_it(bool isFigure, string key, object? value, int times)
+    {
+        Log.Expect("Refused");
+        NetworkObject thing = isFigure
+            ? SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)))
+            : SpawnItem<TextNetworkObject>(m_a, InternalItems.TextLabel, Vector3.Zero);
+        Run(1);
+        In(m_a, () => (thing as TextNetworkObject)?.SetText("I"));
+        Run(1);
+        float before = See(m_a);
+        Assert.True(before > 0);
+        int component = ((I_PropertyClassComponent)thing).GetComponentId();
+        for (int i = 0; i < times;)
+        {
+            PropertyTable table = [];
+            for (int count = value is string ? 1 : 5000; count > 0 && i < times; count--, i++)
+                table[times == 1 ? key : key + i] = value;
+            Call(thing.GetNetworkViewId(), "RPCPropChanged", component, table);
+        }
+        Run(1);
+        World late = StartOnline();
+        Run(2);
+        Assert.Equal(before, See(m_b));
+        Assert.Equal(before, See(late));
+
+        float See(World world) =>
+            SeenBy(world, thing) switch { TextNetworkObject text => text.GetTextBounds().Size.X, { } figure => figure.GetTriangleCount(), null => 0 };
     }
 
     [Fact]

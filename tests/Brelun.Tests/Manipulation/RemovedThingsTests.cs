@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Maths;
 
 namespace Brelun.Tests.Manipulation;
@@ -31,6 +30,23 @@ public sealed class RemovedThingsTests : RoomTest
         Remove(world, "Horse");
         Drive(world, $"clear\nwait 0.5\n{k_bringBack}");
         Assert.False(IsThere(world, "Horse"));
+    }
+
+    /// <summary>Also after something else was removed there.</summary>
+    [Fact]
+    public void A_cleared_scene_comes_back_once_nothing_else_does()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouse 640 200\nwait 0.2\nclear\nwait 1\nspawn Horse 0 0.95 1\nwait 0.5");
+        Drive(world, "mouseclick Scene\nwait 0.3\nmouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 1");
+        Assert.False(IsThere(world, "Horse"));
+        Drive(world, "spawn SoccerCar 0 0.95 1\nwait 0.5");
+        Remove(world, "SoccerCar");
+        Drive(world, k_bringBack);
+        Assert.True(IsThere(world, "SoccerCar") && !IsThere(world, "Horse"));
+        Drive(world, $"{k_bringBack}\nmouseclick Yes\nwait 2");
+        Assert.True(IsThere(world, "Horse") && !IsThere(world, "SoccerCar"));
     }
 
     private void Remove(World world, string thing) =>

@@ -1,7 +1,8 @@
 using System.Text.Json;
-using Brelun.Menus;
 using Brelun.Tests.Content;
+using Brelun.Tests.Xr;
 using Brelun.UI;
+using Platform.Input;
 
 namespace Brelun.Tests.Menus;
 
@@ -66,6 +67,58 @@ public sealed class DiscoverTests : CloudTest
         In(world, page.m_searchPage.OnSearchInputChanged);
         Step(5);
         Assert.Equal(cards, page.m_searchPage.m_gridDisplay.GetGridItems());
+    }
+
+    /// <summary>With the mouse on the menu. Beside it letters do what they always do.</summary>
+    [Fact]
+    public void Whoever_types_at_the_page_searches_and_the_words_go_along_to_the_other_tabs()
+    {
+        (World world, MainMenuBrowsePage page) = OpenDiscover();
+        var desk = new Desk(world);
+        Step(60);
+        UIInputTextField community = page.m_searchPage.m_redditProvider.m_subRedditField, field = page.m_searchPage.m_searchField;
+        desk.Move(desk.ToWindow(page.m_tabToggleGroup.Transform.Position));
+        Step(20);
+        Vector3 place = world.Xr.Rig.Head.Position;
+        foreach (char letter in "wax")
+        {
+            Key key = Key.A + letter - 'a';
+            desk.Press(key);
+            desk.Type($"{letter}");
+            Step(5);
+            desk.Release(key);
+        }
+        Assert.Equal(place, world.Xr.Rig.Head.Position);
+        Assert.Equal("wax", community.GetTextString());
+        desk.Press(Key.Enter);
+        desk.Release(Key.Enter);
+        Step(20);
+
+        In(world, page.GiphyPressed);
+        Assert.Equal("wax", field.GetTextString());
+        Type(world, page, "horse");
+        In(world, page.RedditPressed);
+        Assert.Equal("horse", community.GetTextString());
+
+        Tap(Key.X);
+        Assert.NotNull(world.Text.Receiver);
+        Tap(Key.Escape);
+        Tap(Key.X);
+        Assert.Null(world.Text.Receiver);
+
+        desk.Move(new Vector2(1200, 60));
+        Step(20);
+        desk.Press(Key.W);
+        Step(20);
+        Assert.NotEqual(place, world.Xr.Rig.Head.Position);
+
+        void Tap(Key key)
+        {
+            desk.Press(key);
+            Step(5);
+            desk.Release(key);
+            Step(5);
+        }
     }
 
     [Fact]

@@ -1,10 +1,10 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Cloud;
+using Platform;
 using Platform.Graphics;
 using Platform.Storage;
 using static Brelun.Menus.AssetExportWindow;
@@ -43,8 +43,10 @@ public sealed class PublishingTests : CloudTest
         Run(1);
         QRCodeImportWindow found = Assert.Single(ben.FindAll<QRCodeImportWindow>());
         Assert.Equal("Grüße", found.m_smallTitle.m_myText!.GetTextString());
+        Assert.Single(ben.FindAll<CodePoster>());
         In(ben, found.ExpandView);
         Drive(ben, "click Download\nwait 1");
+        Assert.Empty(ben.FindAll<CodePoster>());
         Assert.Equal(AssetBody.ImportState.DOWNLOAD_COMPLETE, found.GetCurrentState());
         In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
         Run(1);
@@ -130,6 +132,22 @@ public sealed class PublishingTests : CloudTest
     private sealed class Unsavable : Component, I_SaveHook
     {
         public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => persistence.SaveData("Price", 1.5m);
+    }
+
+    [Fact]
+    public void Where_no_browser_opens_the_address_is_told_and_can_be_copied()
+    {
+        World world = LogIn("ann");
+        world.SetService<I_Browser>(new NoBrowser());
+        In(world, () => GameUtils.OpenURL("https://club.example/share/asset/7"));
+        Assert.Contains("https://club.example/share/asset/7", Drive(world, "wait 1\ntexts"));
+        Drive(world, "click Copy");
+        Assert.Equal("https://club.example/share/asset/7", world.Text.Clipboard.Text);
+    }
+
+    private sealed class NoBrowser : I_Browser
+    {
+        public Task<bool> Open(Uri address) => Task.FromResult(false);
     }
 
     [Fact]

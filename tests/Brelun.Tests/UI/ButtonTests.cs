@@ -146,6 +146,11 @@ public sealed class ButtonTests : WidgetTest
     private sealed class Browser : I_Browser
     {
         public List<Uri> Opened { get; } = [];
-        public void Open(Uri address) => Opened.Add(address);
+
+        public Task<bool> Open(Uri address)
+        {
+            Opened.Add(address);
+            return Task.FromResult(true);
+        }
     }
 }

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;
 using Brelun.Tests.Content;
@@ -150,6 +149,8 @@ public sealed class EveryFieldTests : CloudTest
             return "types under a question";
         if (m_world.Text.Receiver is not null || m_world.Service<WaysOut>().IsAsking)
             Tap(Key.Escape);
+        // At a page to look for things, letters go into its field.
+        m_desk.Move(new Vector2(1270, 10));
         Pose head = m_world.Xr.Rig.Head;
         m_desk.Press(Key.W, Key.W);
         Step(2);

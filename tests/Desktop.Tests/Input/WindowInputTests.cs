@@ -84,6 +84,9 @@ public sealed unsafe class WindowInputTests : WorldTest
         World.Text.Receiver = null;
         Step();
         Assert.False(SDL_TextInputActive(m_window.Handle));
+        World.Text.IsExpected = true;
+        Step();
+        Assert.True(SDL_TextInputActive(m_window.Handle));
     }
 
     [Fact]

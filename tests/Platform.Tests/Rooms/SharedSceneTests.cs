@@ -1,7 +1,6 @@
 using System.Numerics;
 using Platform.Rooms;
 using Platform.Rooms.Udp;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 
@@ -99,15 +98,33 @@ public class SharedSceneTests : RoomTest
         Assert.Equal("disconnected: ServerUnreachable", News(nobody)[^1]);
     }
 
-    [Fact]
-    public void Who_floods_the_room_is_put_out()
+    [Theory]
+    [InlineData("words", 2000)]
+    [InlineData("masters", 10)]
+    [InlineData("arrivals", 100)]
+    public void Who_floods_the_room_is_put_out(string with, int count)
     {
         using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 1, MessagesAtOnce = 1000 });
         World a = Join(relay), b = Join(relay), flood = Join(relay);
         Crate crate = Make(a);
         Until(relay, () => flood.Room.FindView(crate.ViewId) is not null);
-        for (int i = 0; i < 2000; i++)
-            Of(flood, crate).Call("Say", To.Others, "!");
+        RoomClient room = flood.Room;
+        Crate seen = Of(flood, crate);
+        for (int i = 0; i < count; i++)
+            switch (with)
+            {
+                case "words":
+                    seen.Call("Say", To.Others, "!");
+                    break;
+                case "masters":
+                    room.SetMaster(i % 2 == 0 ? room.LocalPlayer : a.Room.LocalPlayer);
+                    break;
+                default:
+                    room.Leave();
+                    room.Join(k_room);
+                    Until(relay, () => room.IsInRoom || !room.IsConnected);
+                    break;
+            }
         Until(relay, () => !flood.Room.IsConnected);
 
         Assert.Equal("disconnected: Refused", News(flood)[^1]);

@@ -15,6 +15,32 @@ public sealed class UdpLinkTests : I_LinkListener
     void I_LinkListener.OnClosed(RoomFailure reason, string text) => m_news.Add(text);
 
     [Fact]
+    public void Who_floods_the_room_loses_what_is_too_much_and_nobody_else_anything()
+    {
+        const int most = 100, flooder = 2, other = 3;
+        var waiting = new Backlog(most);
+        for (int i = 0; i < 10 * most; i++)
+        {
+            Add(new WireWriter().Begin(Message.Call).Number(flooder).Number(i));
+            Add(new WireWriter().Begin(Message.Instantiate).Number(flooder * Protocol.ViewsPerPlayer + i).Number(flooder));
+            Add(new WireWriter().Begin(Message.State).Number(flooder), Lane.State);
+            if (i % most != 0)
+                continue;
+            Add(new WireWriter().Begin(Message.Call).Number(other).Number(i));
+            Add(new WireWriter().Begin(Message.Owner).Number(i).Number(other));
+        }
+        Assert.Equal(2 * most + 20, waiting.Count);
+        int heard = 0;
+        while (waiting.TryTake(out (Lane, byte[] Message) next))
+            heard += next.Message[1] == other || next.Message[0] == (byte)Message.Owner ? 1 : 0;
+        Assert.Equal(20, heard);
+        Add(new WireWriter().Begin(Message.Call).Number(flooder).Number(0));
+        Assert.Equal(1, waiting.Count);
+
+        void Add(WireWriter message, Lane lane = Lane.Ordered) => waiting.Add(lane, message.Written);
+    }
+
+    [Fact]
     public void Who_leaves_before_the_address_is_found_calls_nobody()
     {
         using var relay = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));

@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 /// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>
@@ -34,6 +32,8 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
         m_myText.Rebuild();
         MeshChangedAdjustCollider(GetTextBoundsUnscaled());
     }
+
+    internal Platform.Text.TextStyle Style => m_myText.GetStyle();
 
     /// <summary>What the next build will make, with the plates behind the letters.</summary>
     internal long CountCorners() => TextService.Instance.CountCorners(m_myText);

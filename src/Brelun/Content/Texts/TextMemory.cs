@@ -1,11 +1,11 @@
 using System.Diagnostics;
-using Platform.Jobs;
 
 namespace Brelun.Content;
 
 /// <summary>What the letters of all texts of a scene may take: four or five of the longest. Others' long ones share a frame's time, too.</summary>
 internal sealed class TextMemory
 {
+    private Task? m_writing;
     private int m_frame;
     private TimeSpan m_spent;
 
@@ -13,6 +13,9 @@ internal sealed class TextMemory
 
     /// <summary>One text is built in each frame, however long it takes.</summary>
     internal TimeSpan MostInFrame { get; init; } = TimeSpan.FromMilliseconds(15);
+
+    /// <summary>Null while another one is written.</summary>
+    internal Task? TryWrite(Func<Task> begin) => m_writing is { IsCompleted: false } ? null : m_writing = begin();
 
     /// <summary>False when this frame has no time left for it.</summary>
     internal bool TryBuild(int frame, Action build)

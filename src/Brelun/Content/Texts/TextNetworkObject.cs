@@ -123,15 +123,25 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         TakeModel(m_myTextModel);
     }
 
-    private void Build()
+    private void Dress(BrelunTextModel model)
     {
-        BrelunTextModel model = m_myTextModel!;
         model.SetSizeData(m_size.Value);
         model.SetDepthData(m_depth.Value);
         model.SetFontData(m_font.Value);
         model.SetFrontColor(GetFrontColor());
         model.SetSideColor(GetSideColor());
-        ShowLetters(model);
+    }
+
+    private void Build()
+    {
+        Dress(m_myTextModel!);
+        Show(m_text.Value);
+    }
+
+    private void Show(string words)
+    {
+        BrelunTextModel model = m_myTextModel!;
+        ShowLetters(model, words);
         if (GetInteractible() is not { } interactible)
             return;
         interactible.MeshSizeChanged();

@@ -28,12 +28,22 @@ public static partial class GameUtils
         return isName && Uri.CheckHostName(host) == UriHostNameType.Dns && host.Split('.') is [_, .., { Length: > 1 }];
     }
 
-    /// <summary>Shows a web page in the system's browser.</summary>
+    /// <summary>Shows a web page in the system's browser. Where none opens, the notice "OnPageNotOpened" has its address.</summary>
     public static void OpenURL(string url)
     {
-        if (Uri.TryCreate(url, UriKind.Absolute, out Uri? address) && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps))
-            World.Current.ServiceOrNull<I_Browser>()?.Open(address);
-        else
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) || address.Scheme != Uri.UriSchemeHttp && address.Scheme != Uri.UriSchemeHttps)
+        {
             Log.Error($"Not a web address: {url}");
+            return;
+        }
+        World world = World.Current;
+        if (world.ServiceOrNull<I_Browser>() is not { } browser)
+            return;
+        Task<bool> opening = browser.Open(address);
+        world.Background.WhenDone(world, opening, () =>
+        {
+            if (!opening.Result)
+                world.NotifyAll("OnPageNotOpened", url);
+        });
     }
 }

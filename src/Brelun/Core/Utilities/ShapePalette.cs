@@ -25,7 +25,6 @@ public static class ShapePalette
         ["wood"] = new(Colour.Hex("D9A772"), k_soft),
         ["bark"] = new(Colour.Hex("8A5A3C"), k_soft),
         ["chestnut"] = new(Colour.Hex("A65A38"), k_soft),
-        ["jade"] = new(Colour.Hex("3F9E8C"), k_soft),
         ["azure"] = new(Colour.Hex("4A8FD0"), k_soft),
         ["blush"] = new(Colour.Hex("E88AA6"), k_soft),
         ["plum"] = new(Colour.Hex("8A5AA8"), k_toy),

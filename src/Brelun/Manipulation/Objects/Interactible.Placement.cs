@@ -8,7 +8,16 @@ public partial class Interactible
     internal const string k_scaleKey = "INT_SC";
     private const string k_lockKey = "INT_LK";
 
+    /// <summary>Metres. A few larger things, one in the other, hold up everybody.</summary>
+    private const float k_longestSide = 1000;
+
+    /// <summary>Metres; of what has no box yet.</summary>
+    private const float k_usualSide = 0.1f;
+
     private float m_beforeNewParentScale = 1;
+
+    /// <summary>What it shows is still on its way, in units of its own: any scale may be right.</summary>
+    private bool m_awaitsModel;
 
     /// <summary>False when the object can't be moved.</summary>
     public bool LocalTranslateTo(Vector3 localPosition)
@@ -84,6 +93,11 @@ public partial class Interactible
             Log.Error($"Invalid scale: C: {m_currentScale} - N: {newScale}");
             return;
         }
+        if (delta > 1 && !m_awaitsModel && newScale * LongestSideUnscaled > k_longestSide)
+        {
+            Log.Warning($"{SceneObject.Name} can't grow any more");
+            return;
+        }
         m_currentScale = m_scaleToSetOnStart = newScale;
         Grow(m_modelTransform ??= FindModel(), delta);
         Grow(m_myBeacon.OrNull()?.Transform, delta);
@@ -92,6 +106,18 @@ public partial class Interactible
         if (!IsRestoringScale)
             SettleLater();
     }
+
+    internal void AwaitModel() => m_awaitsModel = true;
+
+    /// <param name="longestSide">Of what it shows, before it is scaled.</param>
+    internal void TakeModel(float longestSide)
+    {
+        m_awaitsModel = false;
+        if (m_currentScale * longestSide > k_longestSide)
+            ScaleTo(k_longestSide / longestSide);
+    }
+
+    private float LongestSideUnscaled => m_myBeacon.OrNull()?.GetBounds().Size is { } size ? MathF.Max(size.X, MathF.Max(size.Y, size.Z)) : k_usualSide;
 
     /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>
     public bool IsRestoringScale { get; private set; }

@@ -35,13 +35,12 @@ public sealed class InputSocket : Component
             m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
-    /// <summary>All buttons that a toy's keys stand for.</summary>
-    /// <param name="forOthers">Those that other peers need, too.</param>
-    internal void RegisterButtons(GamepadButtons buttons, GamepadButtons forOthers = default)
+    /// <summary>All buttons that a toy's keys stand for. Every peer sees them held.</summary>
+    internal void RegisterButtons(GamepadButtons buttons)
     {
         foreach (GamepadButtons button in Enum.GetValues<GamepadButtons>())
             if ((buttons & button) != 0)
-                RegisterKeyUse(CodeOf(button), (forOthers & button) != 0);
+                RegisterKeyUse(CodeOf(button), transmitToOthers: true);
     }
 
     public float GetAxis(InputCodeAxis anAxis) =>
@@ -53,7 +52,9 @@ public sealed class InputSocket : Component
     public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
 
     internal bool GetKey(GamepadButtons button) => GetKey(CodeOf(button));
-    internal bool GetKeyPress(GamepadButtons button) => GetKeyPress(CodeOf(button));
+
+    /// <summary>True once for each press, for the driver's peer alone: it tells the others what came of it.</summary>
+    internal bool GetKeyPress(GamepadButtons button) => MayRead(transmitToOthers: false) && GetKeyPress(CodeOf(button));
 
     [Agreed]
     public void ClearKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.ClearKeyPress(aKey);

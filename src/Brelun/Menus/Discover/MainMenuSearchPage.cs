@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Looks through one source at a time: what was typed, cards of what was found, and the way to further pages.</summary>
-public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDisplayOwner
+public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDisplayOwner, I_HasSearchField
 {
     [Authored] public UIMessage m_statusText = null!;
     /// <summary>For all sources without an input of their own.</summary>
@@ -23,6 +23,8 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     /// <summary>Beside a filter.</summary>
     private float m_fieldWidth;
 
+    public UIInputTextField SearchField => m_currentSearchProvider == m_redditProvider ? m_redditProvider.m_subRedditField : m_searchField;
+
     private I_SearchMenuProvider[] Providers => [m_redditProvider, m_giphyProvider, m_sketchfabProvider, m_youTubeProvider];
 
     protected override void OnCreated()
@@ -31,8 +33,15 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         EnsureInitialized();
     }
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        World.Text.IsExpected = true;
+    }
+
     protected override void OnDisabled()
     {
+        World.Text.IsExpected = false;
         ClearSearchResults();
         base.OnDisabled();
     }
@@ -59,6 +68,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     public void SetSearchProvider(I_SearchMenuProvider provider)
     {
         DetachImportWindow();
+        TakeWordsAlong(provider);
         foreach (I_SearchMenuProvider other in Providers)
             other.GetSceneObject().SetActive(false);
         m_currentSearchProvider = provider;
@@ -70,6 +80,17 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         m_searchField.SetWidth(m_fieldWidth + (provider == m_youTubeProvider ? UiStyle.k_widgetHeight + UiStyle.k_betweenEquals : 0));
         m_searchField.SetEmptyText(provider.FieldText);
         SearchParametersChanged();
+    }
+
+    /// <summary>To the next tab. Elsewhere the names of communities are no words to look for.</summary>
+    private void TakeWordsAlong(I_SearchMenuProvider next)
+    {
+        if (next == m_currentSearchProvider || !ServiceAddresses.Current.Links.StartsWith('/'))
+            return;
+        if (next == m_redditProvider)
+            m_redditProvider.m_subRedditField.SetTextString(m_searchField.GetTextString());
+        else if (m_currentSearchProvider == m_redditProvider)
+            m_searchField.SetTextString(m_redditProvider.Words);
     }
 
     /// <summary>The page is seen again: what it showed was given back.</summary>

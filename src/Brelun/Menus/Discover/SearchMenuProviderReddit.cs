@@ -26,6 +26,9 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
         GameSettings.Instance.AddOnPreferencesResetListener(OnGamePreferencesReset);
     }
 
+    /// <summary>None while all is shown.</summary>
+    internal string Words => m_subRedditField.GetTextString() is k_firstCommunity ? "" : m_subRedditField.GetTextString();
+
     /// <summary>It shows something without anything typed.</summary>
     protected override void OnEnabled() => SearchParametersChanged();
 

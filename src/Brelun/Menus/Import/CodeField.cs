@@ -1,3 +1,5 @@
+using Platform.Input;
+
 namespace Brelun.Menus;
 
 /// <summary>Where a code is typed or pasted. Enter or Paste is enough.</summary>
@@ -17,6 +19,13 @@ public sealed class CodeField : Component
         code.m_field.m_onEnteredEvents.Add(code.Enter);
         code.m_pasteButton = ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));
+
+    /// <summary>Ctrl and V paste also before anybody has pressed the field.</summary>
+    protected override void OnFrame()
+    {
+        if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && !m_field.LooksOff)
+            Paste();
+    }
 
     protected override void OnDisabled()
     {

@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>Lets a found thing fly out of its code to a place before the user.</summary>
@@ -35,7 +33,10 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     public void OnUpdate()
     {
         if (m_importWindow.GetCurrentState() != AssetBody.ImportState.INITIAL)
+        {
+            TakeCodeDown();
             return;
+        }
         if (m_isBeingTracked && !IsCodeThere)
             TrackingLost();
         if (m_isBeingTracked)
@@ -44,10 +45,17 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
             m_importWindow.DismissWindow();
     }
 
-    public void OnBeforeDestroy() => QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
+    public void OnBeforeDestroy()
+    {
+        QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
+        TakeCodeDown();
+    }
 
     internal void TrackingLost() => (m_isBeingTracked, m_trackingLossTime) = (false, Time);
     internal void TrackingRegained() => m_isBeingTracked = true;
+
+    /// <summary>It was used, and would only hang about.</summary>
+    private void TakeCodeDown() => QRCodeTrackingManager.Instance.OrNull()?.Desktop?.TakeDown(m_remoteAsset.codeTrackingId);
 
     /// <summary>Another one once the user looks elsewhere.</summary>
     private void PickTarget()

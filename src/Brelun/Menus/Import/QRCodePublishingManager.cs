@@ -60,6 +60,7 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
         {
             Tell("Online mode is not<br>open to the public");
             m_scanQRPage.OrNull()?.OfferRoom(content);
+            QRCodeTrackingManager.Instance.Desktop?.TakeDown(codeTrackingId);
         }
         else if (content.qrCodeType == QRCodeType.ASSET
             && !CloudManager.Instance.PerformCloudRequest(FetchAssetDetailsCloudRequest.CreateRequest(content.assetId!, codeTrackingId, this)))

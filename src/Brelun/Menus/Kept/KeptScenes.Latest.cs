@@ -24,8 +24,16 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     /// <summary>Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
     public void GoOn()
     {
-        if (FindSceneToGoOnWith() is not { } name)
-            return;
+        if (FindSceneToGoOnWith() is { } name)
+            GoOnWith(name);
+    }
+
+    /// <summary>Where what stands here can be loaded from once it is cleared; null if it would be lost.</summary>
+    internal static string? NameAfterClearing(Stage stage) =>
+        stage.GetItemCount() == 0 ? null : stage.State.HasUnsavedWork ? NameIn(k_latest) : stage.State.SavedName;
+
+    internal void GoOnWith(string name)
+    {
         if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true })
             InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
         else

@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;
@@ -123,7 +122,7 @@ internal sealed class LostThings
             return;
         }
         bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing))
-            && (ThingContent.IsOutOfReach(known, thing) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
+            && (ThingContent.IsOutOfReach(known, thing) && !IsAtPlay(view) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
         if (isSpoilt)
             Take(known!);
         if (isSpoilt || isWorkedOn)
@@ -164,6 +163,10 @@ internal sealed class LostThings
     private static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
 
     private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
+
+    /// <summary>A toy goes far when one throws it oneself, or while somebody drives it.</summary>
+    private static bool IsAtPlay(int view) =>
+        NetManager.Instance.FindNetviewById(view) is { } toy && toy.Get<InputSocket>() is { } controls && (toy.IsMine || controls.IsConnected());
 
     private static bool IsEmpty(int view) => NetManager.Instance.FindNetviewById(view)?.Get<NetworkObject>() is { IsEmpty: true };
 }

@@ -15,12 +15,9 @@ internal static class ThingContent
             ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
             : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
 
-    /// <summary>
-    /// Nobody would find it there or in that size. Toys don't count: they are thrown and driven, and there are always more.
-    /// </summary>
+    /// <summary>Nobody would find it there or in that size.</summary>
     internal static bool IsOutOfReach(SceneCopy.Thing before, SceneCopy.Thing now) =>
-        before.Record.spawnData is not { itemType: (int)ItemType.Toys }
-        && (ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before)));
+        ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before));
 
     /// <summary>As a part, and with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>

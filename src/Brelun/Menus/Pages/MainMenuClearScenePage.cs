@@ -34,11 +34,14 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
         SceneObject[] toys = [.. stage.GetChildren().Where(thing => isUntouched && !thing.IsPartOfPerson).Select(thing => thing.SceneObject)];
         RemovedThings.Removed? removed = RemovedThings.Describe(toys);
         Vector3 middle = FindMiddleOfSeen(toys);
+        string? scene = KeptScenes.NameAfterClearing(stage);
         stage.ClearStage();
         stage.SetToDefaultBoundarySize();
         PhysicsManager.Instance.SetToDefaultQuality();
         if (removed is not null)
             BringBackCard.Show(removed, middle);
+        else if (scene is not null)
+            World.Service<RemovedThings>().BringSceneBack = () => KeptScenes.Instance.GoOnWith(scene);
         FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
     }
 

@@ -81,12 +81,7 @@ public sealed class MainMenuImportPage
     public void OnPreviousButtonPressed() => ShowImportPage(m_currentPage - 1);
     public void OnRefreshPressed() => RetrieveImports();
 
-    public void OnWebSitePressed() => CloudManager.Instance.FindImportPage(address =>
-    {
-        GameUtils.OpenURL(address);
-        // Nobody hears whether the system has a browser.
-        FloatingTextManager.Instance.Display($"Your browser should open.<br>If not, go there to<br>{address}", m_statusText.Transform.Position);
-    });
+    public void OnWebSitePressed() => CloudManager.Instance.FindImportPage(GameUtils.OpenURL);
 
     public void OnDeleteImportCallback(string importId)
     {

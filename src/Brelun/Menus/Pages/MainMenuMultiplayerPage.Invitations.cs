@@ -1,5 +1,4 @@
 using Brelun.Content;
-using Platform.Input;
 using Platform.Rooms.Udp;
 
 namespace Brelun.Menus;
@@ -31,9 +30,10 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
             After(k_untilNextLook, ShowInvitation);
     }
 
+    /// <summary>Whoever gets it may see such a code for the first time.</summary>
     private void CopyInvitation()
     {
-        World.Text.Clipboard.Text = m_invitation;
+        World.Text.Clipboard.Text = $"Join me in Brelun XR! Copy this message, and paste it there in Home, Multiplayer.\n{m_invitation}";
         m_inviteText.SetText("Copied. Now send it.");
     }
 
@@ -74,14 +74,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         TakeInvitation(invitation);
     }
 
-    /// <summary>Also without a field.</summary>
-    private void PasteIfAsked()
-    {
-        if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && TakesPictures)
-            m_invitationField.Paste();
-    }
-
-    /// <summary>And other ways to bring an invitation.</summary>
+    /// <summary>Of an invitation.</summary>
     public bool TakesPictures => m_homeContent.IsActiveInHierarchy && Net.Sought is null;
 
     void I_TakesPictures.TakePicture(byte[] file) =>

@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Text;
 
 namespace Brelun.Menus;
@@ -30,7 +29,6 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     protected override void OnFrame()
     {
-        PasteIfAsked();
         if (m_isConnecting && Net.Sought is null)
             SetToInitialState();
     }

@@ -6,6 +6,9 @@ public interface I_PropertyClassComponent
     /// <summary>The keys that changed, on every peer alike. A removed key comes with null.</summary>
     void OnPropertiesChanged(PropertyTable propertiesThatChanged);
 
+    /// <summary>Whether what others have sent goes together with the present values.</summary>
+    bool Allows(PropertyTable sent) => true;
+
     /// <summary>Adds to what is saved what the other peers don't know yet.</summary>
     void AddDrafts(PropertyTable saved) { }
 

@@ -5,6 +5,9 @@ public sealed partial class PropertyClass
 {
     private const int k_maxDepth = 8;
 
+    /// <summary>Bytes; twice the longest text. All values of a component together still fit into one message.</summary>
+    private const int k_longestValue = 20_000;
+
     /// <summary>Names, boxes and the places in tables.</summary>
     private const int k_sizeOfEntry = 200;
 
@@ -37,6 +40,8 @@ public sealed partial class PropertyClass
             shares.Return(player, bytes);
         m_shares.Clear();
     }
+
+    internal static bool IsShort(object? value) => Measure(value) is <= k_longestValue;
 
     /// <summary>Bytes of a value; null when no file could hold it.</summary>
     private static long? Measure(object? value, int depth = 0) => value switch

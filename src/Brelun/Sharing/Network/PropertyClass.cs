@@ -57,7 +57,8 @@ public sealed partial class PropertyClass : Component
     }
 
     /// <param name="firstValues">What the component will share when it starts, for whoever saves it earlier.</param>
-    public void RegisterComponent(I_PropertyClassComponent component, Func<PropertyTable>? firstValues = null)
+    /// <param name="allows">Which values others may write; without it any.</param>
+    public void RegisterComponent(I_PropertyClassComponent component, Func<PropertyTable>? firstValues = null, Func<string, object?, bool>? allows = null)
     {
         int id = component.GetComponentId();
         if (Find(id) is not null)
@@ -65,12 +66,14 @@ public sealed partial class PropertyClass : Component
             Log.Error($"Component already registered!, id: {id}");
             return;
         }
-        var entry = new PropertyClassComponent(component, this, id, firstValues);
+        var entry = new PropertyClassComponent(component, this, id, firstValues, allows);
         m_components.Add(entry);
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);
-        if (m_pendingUpdateMessages.Remove(id, out PropertyTable? updates))
-            entry.Receive(updates, m_networkView.OrNull()?.Owner?.Number ?? 0);
+        if (!m_pendingUpdateMessages.Remove(id, out PropertyTable? updates))
+            return;
+        entry.Sift(updates);
+        entry.Receive(updates, m_networkView.OrNull()?.Owner?.Number ?? 0);
     }
 
     public void UnregisterComponent(I_PropertyClassComponent component)
@@ -129,8 +132,10 @@ public sealed partial class PropertyClass : Component
         }
         World.Service<Handiwork>().WarnOf(m_networkView!);
         ChangedByOthers = World.Clock.UnscaledTime;
+        PropertyClassComponent? entry = Find(componentId);
+        entry?.Sift(propertiesThatChanged);
         TakeIn(componentId, propertiesThatChanged, sender);
-        if (Find(componentId) is { } entry)
+        if (entry is not null)
         {
             string[] keys = [.. propertiesThatChanged.Keys];
             entry.Receive(propertiesThatChanged, sender.PlayerNumber);

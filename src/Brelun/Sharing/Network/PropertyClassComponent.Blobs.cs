@@ -92,7 +92,7 @@ internal sealed partial class PropertyClassComponent
             else
                 sent.Remove(key);
         }
-        return sent;
+        return LeaveOutSenseless(sent);
     }
 
     /// <summary>All present values.</summary>
@@ -109,7 +109,7 @@ internal sealed partial class PropertyClassComponent
                 told[key] = Properties.GetValueOrDefault(key);
             else if (value is byte[] bytes)
                 FindUploaded(key, bytes);
-        return told;
+        return LeaveOutSenseless(told);
     }
 
     private void Announce(string key, long blobId, byte[] bytes)

@@ -1,7 +1,8 @@
 namespace Brelun.Sharing;
 
 /// <summary>The properties of one registered component.</summary>
-internal sealed partial class PropertyClassComponent(I_PropertyClassComponent component, PropertyClass owner, int id, Func<PropertyTable>? firstValues)
+internal sealed partial class PropertyClassComponent(
+    I_PropertyClassComponent component, PropertyClass owner, int id, Func<PropertyTable>? firstValues, Func<string, object?, bool>? allows)
 {
     private readonly I_PropertyClassComponent m_delegate = component;
     private readonly PropertyClass m_owner = owner;
@@ -64,11 +65,34 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     }
 
     /// <summary>
+    /// What would not be shown is not kept either: it would be saved, and told to newcomers, who then saw nothing of the whole thing.
+    /// </summary>
+    public void Sift(PropertyTable sent)
+    {
+        LeaveOutSenseless(sent);
+        if (!m_delegate.Allows(sent))
+            sent.Clear();
+    }
+
+    private PropertyTable LeaveOutSenseless(PropertyTable wired)
+    {
+        foreach ((string key, object? value) in wired.ToArray())
+            if (!PropertyClass.IsShort(value) || allows?.Invoke(key, value) == false)
+            {
+                Log.Warning($"Refused what is not for {m_delegate}");
+                wired.Remove(key);
+            }
+        return wired;
+    }
+
+    /// <summary>
     /// A change by somebody else. What this peer has changed meanwhile reached the room later, so it stays: that way all
     /// peers end with the same values.
     /// </summary>
     public void Receive(PropertyTable table, int sender)
     {
+        if (table.Count == 0)
+            return;
         foreach (string key in m_unconfirmed.Keys)
             if (table.Remove(key, out object? value) && IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
                 Discard(blobId);

@@ -7,10 +7,11 @@ namespace Brelun.Sharing;
 internal static class PropertyTableExtensions
 {
     /// <summary>Takes a value over if the table has one.</summary>
-    internal static bool Take<T>(this PropertyTable table, string key, ref T value)
+    internal static bool Take<T>(this PropertyTable table, string key, ref T value) =>
+        table.GetValueOrDefault(key) is { } found && TryRead(key, found, ref value);
+
+    internal static bool TryRead<T>(string key, object found, ref T value)
     {
-        if (table.GetValueOrDefault(key) is not { } found)
-            return false;
         object? named = typeof(T).IsEnum ? NameOf(typeof(T), found) : found;
         if (named is not T fitting || !IsWhole(found))
         {

@@ -12,19 +12,22 @@ public abstract class SharedValue(string key, Action? changed)
 
     /// <summary>False when the table has nothing for it, or nothing that passes.</summary>
     internal abstract bool TakeFrom(PropertyTable table);
+
+    /// <summary>Whether it would be taken over.</summary>
+    internal abstract bool Allows(object? wired);
 }
 
 /// <remarks>
-/// An enumeration travels as a number of the type that it is declared on. A nullable type stands for a value that may be
-/// absent.
+/// An enumeration travels as a number of the type that it is declared on. What is absent at first may be so again.
 /// </remarks>
 public sealed class SharedValue<T> : SharedValue
 {
     private readonly SharedValues m_owner;
     private readonly Predicate<T>? m_allows;
+    private readonly bool m_mayBeAbsent;
 
     internal SharedValue(SharedValues owner, string key, T first, Action? changed, Predicate<T>? allows) : base(key, changed) =>
-        (m_owner, Value, m_allows) = (owner, first, allows);
+        (m_owner, Value, m_allows, m_mayBeAbsent) = (owner, first, allows, first is null);
 
     public T Value { get; private set; }
 
@@ -42,24 +45,24 @@ public sealed class SharedValue<T> : SharedValue
 
     internal override bool TakeFrom(PropertyTable table)
     {
-        if (!table.ContainsKey(Key))
+        if (!table.TryGetValue(Key, out object? wired) || !TryRead(wired, out T value))
             return false;
-        if (table[Key] is null)
-        {
-            if (default(T) is not null)
-                return false;
-            Value = default!;
-            return true;
-        }
-        T value = Value;
-        if (!table.Take(Key, ref value))
-            return false;
-        if (m_allows?.Invoke(value) == false)
-        {
-            Log.Warning($"Refused {value} for {Key}");
-            return false;
-        }
         Value = value;
         return true;
+    }
+
+    internal override bool Allows(object? wired) => TryRead(wired, out _);
+
+    private bool TryRead(object? wired, out T value)
+    {
+        value = default!;
+        if (wired is null)
+            return m_mayBeAbsent;
+        if (!PropertyTableExtensions.TryRead(Key, wired, ref value))
+            return false;
+        if (m_allows?.Invoke(value) != false)
+            return true;
+        Log.Warning($"Refused {value} for {Key}");
+        return false;
     }
 }

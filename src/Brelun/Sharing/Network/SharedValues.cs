@@ -9,6 +9,10 @@ namespace Brelun.Sharing;
 public sealed class SharedValues(I_PropertyClassComponent component, bool isForOwner = false)
 {
     private readonly List<SharedValue> m_all = [];
+
+    /// <summary>Which further values others may write, as they travel.</summary>
+    internal Func<string, object?, bool>? AllowsToo { get; init; }
+
     private PropertyClass? m_properties;
     private NetView? m_view;
 
@@ -40,7 +44,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         var owner = (Component)component;
         m_view = owner.Get<NetView>();
         m_properties = owner.Get<PropertyClass>();
-        m_properties.OrNull()?.RegisterComponent(component, Describe);
+        m_properties.OrNull()?.RegisterComponent(component, Describe, Allows);
         return m_properties.IsAlive();
     }
 
@@ -57,6 +61,9 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
             return;
         m_properties.SetProperties(component, Describe());
     }
+
+    private bool Allows(string key, object? wired) =>
+        m_all.Find(value => value.Key == key)?.Allows(wired) ?? AllowsToo?.Invoke(key, wired) ?? false;
 
     private PropertyTable Describe()
     {

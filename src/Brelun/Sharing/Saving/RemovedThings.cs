@@ -15,8 +15,11 @@ public sealed class RemovedThings
     /// <summary>Where the latest was, a card offers it for a while.</summary>
     internal Component? CardInRoom { get; set; }
 
+    /// <summary>Brings the whole scene back that was cleared last, once nothing else can come back.</summary>
+    internal Action? BringSceneBack { get; set; }
+
     /// <summary>Nothing in the room offers it any more.</summary>
-    internal bool IsLeftToKeys => Latest is not null && !CardInRoom.IsAlive();
+    internal bool IsLeftToKeys => (Latest is not null || BringSceneBack is not null) && !CardInRoom.IsAlive();
 
     public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
 
@@ -29,12 +32,19 @@ public sealed class RemovedThings
 
     internal void Add(Removed removed) => m_removed.Push(removed);
 
-    internal void Forget() => m_removed.Clear();
+    internal void Forget()
+    {
+        m_removed.Clear();
+        BringSceneBack = null;
+    }
 
     public void BringBackLatest()
     {
         if (Latest is not { } removed)
+        {
+            BringSceneBack?.Invoke();
             return;
+        }
         removed.Things.RemoveAll(ComesBack);
         if (removed.Things.Count == 0)
             m_removed.Pop();

@@ -37,7 +37,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         }
         World.NotifyAll("OnSceneIsBeingCleared");
         // Before work is forgotten, or this would count as some.
-        m_spread.Set(null);
+        if (m_spread.Value is not null)
+            m_spread.Set(null);
         World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
         NetManager.Instance.SendRPCsNow();

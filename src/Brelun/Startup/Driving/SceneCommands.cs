@@ -6,7 +6,7 @@ namespace Brelun.Startup;
 /// <summary>What scripts do with the shared scene and its room.</summary>
 internal static class SceneCommands
 {
-    private const float k_longestLoad = 30;
+    private const float k_longestLoad = 30, k_longestWay = 10;
 
     [DriverCommand("spawn", "ITEM|TEMPLATE [X Y Z]")]
     private static string Spawn(DriverCall call)
@@ -62,18 +62,25 @@ internal static class SceneCommands
         return "";
     }
 
-    /// <summary>Changes the room, or says which one it is and who is there.</summary>
+    /// <summary>Changes the room and goes on once one stands there, or says which one it is and who is there.</summary>
     [DriverCommand("room", "[NAME | offline]")]
-    private static string Room(DriverCall call)
+    private static IEnumerable<float> Room(DriverCall call)
     {
         if (!call.HasMore)
-            return $"{call.World.Room.RoomName}: {string.Join(", ", call.World.Room.Players)}";
+        {
+            call.Answer = $"{call.World.Room.RoomName}: {string.Join(", ", call.World.Room.Players)}";
+            yield break;
+        }
         string name = call.Word("name");
         if (name == "offline")
             NetManager.Instance.GoOffline();
         else
             NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(name));
-        return "";
+        for (float waited = 0; waited < k_longestWay && !IsInRoom(); waited += call.World.Clock.FrameDelta)
+            yield return 0;
+
+        static bool IsInRoom() => NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM
+            && GameManager.Instance.GetStage() is not null && PlayerManager.Instance.GetLocalPlayer() is not null;
     }
 
     [DriverCommand("lowmemory")]

@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 public sealed partial class VoxelVolume
 {
     private const int k_serializedDataVersion = 2;
-    private const int k_mostFrames = 100;
+    internal const int k_mostFrames = 100;
     private const int k_mostChunks = 20_000;
     private const long k_mostVoxels = 8L * VoxelGrid.k_largestVolume;
 

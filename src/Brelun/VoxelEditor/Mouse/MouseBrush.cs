@@ -77,7 +77,12 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
             (spot, m_place, m_rise) = (new Spot(free, -BrushSnap.MainAxis(ahead), false), free, Vector3.Zero);
         else
+        {
+            // Once for each press.
+            if (isPressed && !input.Aim.IsOnThing)
+                FloatingTextManager.Instance.DisplayAnswer("Draw inside the blue box");
             return false;
+        }
         if (isPressed)
             BeginStroke(spot);
         return true;

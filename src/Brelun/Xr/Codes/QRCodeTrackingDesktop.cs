@@ -2,7 +2,7 @@ namespace Brelun.Xr;
 
 /// <summary>
 /// A desk has no camera that looks around: people type or paste a code, or drop a picture of one on the window. Each hangs
-/// in the room as a poster until somebody takes it down.
+/// in the room as a poster until it was used, or somebody takes it down.
 /// </summary>
 public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplementation
 {

@@ -107,6 +107,7 @@ public sealed partial class RigidBody
     {
         if (IsLost)
             return false;
+        NoteShift();
         if (m_isKinematic || IsSleeping)
         {
             VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;
@@ -128,6 +129,7 @@ public sealed partial class RigidBody
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
         m_isFast = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting;
+        HasShifted |= m_isFast;
         m_pushesAnother = LookDown();
         if (!m_pushesAnother)
             Roll(time);

@@ -31,7 +31,6 @@ public sealed class TriangleTree
             Build();
     }
 
-    public int TriangleCount => m_triangles.Length;
     public Bounds Bounds => Bounds.FromMinMax(m_nodes[0].Min, m_nodes[0].Max);
 
     /// <summary>Only solid meshes need them; found once, on whatever thread asks first.</summary>

@@ -11,7 +11,6 @@ internal sealed class SolidPart : TransformedShape
     internal SolidPart(Collider collider, RigidBodyShape shape, Vector3 place, Quaternion turn)
         : base((shape as TransformedShape)?.OriginalShape ?? shape, place.ToUnits(), Stretched(shape, turn))
     {
-        Collider = collider;
         Layer = collider.SceneObject.Layer;
         Place = place;
         Turn = turn;
@@ -28,7 +27,6 @@ internal sealed class SolidPart : TransformedShape
         return shape is TransformedShape stretched ? matrix * stretched.Transformation : matrix;
     }
 
-    internal Collider Collider { get; }
     internal int Layer { get; }
 
     /// <summary>Where it is in the body's object, in metres, and how it is turned there.</summary>

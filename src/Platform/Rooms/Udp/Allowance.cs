@@ -6,6 +6,8 @@ internal sealed class Allowance(double perSecond, double atOnce)
     private double m_taken;
     private double m_time;
 
+    internal bool IsWhole(double now) => m_taken <= (now - m_time) * perSecond;
+
     /// <summary>False once more is taken than has come back.</summary>
     internal bool Take(double amount, double now)
     {

@@ -18,6 +18,10 @@ public sealed record RelayLimits
     public double MessagesPerSecond { get; init; } = 10_000;
     public double MessagesAtOnce { get; init; } = 100_000;
 
+    /// <summary>Tries of all clients of one origin to enter a room. Who enters is told everything by everybody there.</summary>
+    public double ArrivalsPerSecond { get; init; } = 1;
+    public double ArrivalsAtOnce { get; init; } = 60;
+
     /// <summary>Milliseconds without a sign of life.</summary>
     public int MaxSilence { get; init; } = Protocol.MaxSilence;
 

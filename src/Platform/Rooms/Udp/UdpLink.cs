@@ -24,10 +24,10 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private UdpPipe? m_pipe;
     private bool m_isDisposed;
 
-    /// <summary>For the next frames.</summary>
-    private readonly Queue<(Lane Lane, byte[] Message)> m_waiting = new();
+    private readonly Backlog m_waiting = new();
 
     private long m_endOfTurn;
+    private long m_lastNews = Environment.TickCount64;
 
     internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener)
     {
@@ -47,11 +47,15 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public int Resends => (int)m_net.Statistics.PacketLoss;
 
-    public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
+    public void Send(Lane lane, ReadOnlyMemory<byte> message)
+    {
+        NoteNews();
+        m_pipe?.Send(lane, message);
+    }
 
     public void Flush()
     {
-        if (m_pipe is null)
+        if (m_pipe is null || IsQuiet)
             return;
         m_pipe.Pump();
         m_net.TriggerUpdate();
@@ -62,12 +66,13 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (!m_isDisposed && m_lookup is { IsCompleted: true })
             Call(m_lookup);
         m_endOfTurn = Environment.TickCount64 + k_longestTurn;
-        while (!m_isDisposed && HasTime && m_waiting.TryDequeue(out (Lane Lane, byte[] Message) next))
+        while (!m_isDisposed && HasTime && m_waiting.TryTake(out (Lane Lane, byte[] Message) next))
             m_listener.OnMessage(next.Lane, next.Message);
         if (!m_isDisposed)
             m_net.PollEvents();
         if (!m_isDisposed)
             m_pipe?.Pump();
+        m_net.UpdateTime = IsQuiet ? UdpPipe.k_paceAtRest : UdpPipe.k_pace;
     }
 
     public void Dispose()
@@ -118,6 +123,18 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             m_listener.OnClosed(reason, text);
     }
 
+    /// <summary>Neither end has had anything to say for a while.</summary>
+    private bool IsQuiet => m_pipe is { HasAllArrived: true } && Environment.TickCount64 > m_lastNews + UdpPipe.k_timeToRest;
+
+    private void NoteNews()
+    {
+        m_lastNews = Environment.TickCount64;
+        if (m_net.UpdateTime == UdpPipe.k_pace)
+            return;
+        m_net.UpdateTime = UdpPipe.k_pace;
+        m_net.TriggerUpdate();
+    }
+
     private bool HasTime => Environment.TickCount64 < m_endOfTurn;
 
     private void Deliver(Lane lane, ReadOnlySpan<byte> message)
@@ -127,7 +144,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (m_waiting.Count == 0 && HasTime)
             m_listener.OnMessage(lane, message);
         else
-            m_waiting.Enqueue((lane, message.ToArray()));
+            m_waiting.Add(lane, message);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)
@@ -158,6 +175,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
+        NoteNews();
         try
         {
             m_pipe?.Receive(reader.GetRemainingBytesSpan(), channel, method);

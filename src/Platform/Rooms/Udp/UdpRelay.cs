@@ -16,10 +16,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const int k_statesPerSecond = 60;
 
+    /// <summary>Messages. All programs do much when the master changes.</summary>
+    private const int k_costOfNews = 500;
+
     private const string k_tooSlow = "Too slow for this room";
 
-    /// <summary>Milliseconds.</summary>
-    private const int k_longestWait = 5;
+    /// <summary>Milliseconds: usually, and while nobody has news.</summary>
+    private const int k_longestWait = 5, k_longestWaitAtRest = 50;
 
     private readonly Dictionary<int, Client> m_clients = [];
     private readonly List<Client> m_leaving = [];
@@ -27,12 +30,15 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
     private readonly Tokens m_tokens = new();
+    private readonly Arrivals m_arrivals;
     private readonly ConcurrentQueue<Packet> m_arrived = new();
     private readonly AutoResetEvent m_isNeeded = new(false);
     private readonly TimeProvider m_clock;
     private readonly long m_start;
     private double m_now;
     private double m_nextStates;
+    private double m_lastNews;
+    private volatile bool m_isAtRest;
 
     /// <summary>The reader goes back to the library once it has been read.</summary>
     private readonly record struct Packet(NetPeer Sender, NetPacketReader Reader, byte Channel, DeliveryMethod Method);
@@ -44,6 +50,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_clock = clock ?? TimeProvider.System;
         m_start = m_clock.GetTimestamp();
         m_limits = limits ?? new RelayLimits();
+        m_arrivals = new Arrivals(m_limits);
         m_host = new RoomHost(this);
         m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
         m_net.UnsyncedReceiveEvent = true;
@@ -61,7 +68,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());
         while (!until.IsCancellationRequested)
         {
-            m_isNeeded.WaitOne(k_longestWait);
+            m_isNeeded.WaitOne(m_isAtRest ? k_longestWaitAtRest : k_longestWait);
             Step();
         }
     }
@@ -81,9 +88,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             m_nextStates = m_now + 1.0 / k_statesPerSecond;
             m_host.SendStates();
         }
+        bool hasNews = hasHeard;
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
+            hasNews |= client.Pipe.QueuedPackets > 0;
             if (client.IsGone || IsTooSlow(client) || HasNoRoom(client))
                 m_leaving.Add(client);
         }
@@ -92,6 +101,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_leaving.Clear();
         if (hasHeard)
             m_net.TriggerUpdate();
+        if (hasNews)
+            m_lastNews = m_now;
+        m_isAtRest = m_now > m_lastNews + UdpPipe.k_timeToRest / 1000.0;
+        m_net.UpdateTime = m_isAtRest ? UdpPipe.k_paceAtRest : UdpPipe.k_pace;
     }
 
     private bool ReadPackets()
@@ -205,8 +218,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
     {
-        if (!client.Messages.Take(1, m_now))
+        Message kind = message.IsEmpty ? default : (Message)message[0];
+        if (!client.Messages.Take(kind is Message.Master or Message.Nickname ? k_costOfNews : 1, m_now))
             throw new InvalidDataException("Too many messages");
+        if (kind is Message.Join or Message.Create && !m_arrivals.Take(client.Origin, m_now))
+            throw new InvalidDataException("Too many come and go");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
         // A short message can ask for a whole room, again and again.
         if (IsTooSlow(client))
@@ -240,7 +256,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         m_arrived.Enqueue(new Packet(peer, reader, channel, method));
         // States leave together, at times of their own.
-        if (method != DeliveryMethod.Unreliable)
+        if (method != DeliveryMethod.Unreliable || m_isAtRest)
             m_isNeeded.Set();
     }
 

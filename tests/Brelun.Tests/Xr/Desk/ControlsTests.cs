@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
@@ -301,6 +300,26 @@ public sealed class ControlsTests : RoomTest
         Assert.True(In(m_world, () => GameManager.Instance.m_localConnectedToy.IsAlive()));
         Press(Key.Escape);
         Assert.False(In(m_world, () => GameManager.Instance.m_localConnectedToy.IsAlive()));
+    }
+
+    /// <summary>One of these keys is soon pressed by accident.</summary>
+    [Theory]
+    [InlineData(Key.D0)]
+    [InlineData(Key.D3)]
+    [InlineData(Key.V)]
+    public void Escape_brings_the_pointing_hand_back(Key key)
+    {
+        m_desk.Move(new Vector2(500, 300));
+        Step(30);
+        Pose pointer = Pointer;
+        Press(key);
+        Step(30);
+        Assert.False(IsAsBefore());
+        Press(Key.Escape);
+        Step(60);
+        Assert.True(IsAsBefore());
+
+        bool IsAsBefore() => Hand.IsRaised && !m_world.Xr.Rig.Left.IsRaised && Vector3.Distance(pointer.Position, Pointer.Position) < 0.01f;
     }
 
     /// <summary>On a machine that stalls, a key is down for one frame only, and not in each of them do toys move.</summary>

@@ -1,7 +1,5 @@
-using Brelun.Startup;
+using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
-using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
@@ -60,6 +58,36 @@ public sealed class GalleryClickTests : RoomTest
             Pictures(20 / framesInPicture);
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    /// <summary>Though the mouse comes from another thing, and goes on there.</summary>
+    [Theory]
+    [InlineData(4)]
+    [InlineData(2)]
+    [InlineData(1)]
+    public void The_key_for_a_menu_means_the_thing_under_the_pointer(int framesInPicture)
+    {
+        m_framesInPicture = framesInPicture;
+        Drive(m_world, "clear\nwait 1\nspawn Horse -0.3 0.95 1\nspawn SoccerCar 0.3 0.95 1\nwait 1");
+        foreach ((string other, string thing) in new[] { ("Horse", "SoccerCar"), ("SoccerCar", "Horse") })
+        {
+            Vector2 from = m_desk.ToWindow(MiddleOf(other));
+            m_desk.Move(from);
+            Pictures(60 / framesInPicture);
+            m_desk.Move(m_desk.ToWindow(MiddleOf(thing)));
+            m_desk.Press(Key.F);
+            Pictures(1);
+            m_desk.Release(Key.F);
+            m_desk.Move(from);
+            Pictures(60 / framesInPicture);
+            Bounds? edited = ((I_BesideThing)m_world.Find<EditModeContextMenu>()!).Thing;
+            Assert.True(edited?.Contains(MiddleOf(thing)), $"no menu of {thing}");
+            m_desk.Press(Key.Escape);
+            m_desk.Release(Key.Escape);
+            Pictures(60 / framesInPicture);
+        }
+
+        Vector3 MiddleOf(string thing) => m_world.FindObject($"/Stage/{thing}")!.ColliderWorldBounds()!.Value.Center;
     }
 
     /// <summary>What lies level with its window is found now and then only.</summary>

@@ -36,7 +36,7 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_HORIZ, transmitToOthers: true, k_deadZone);
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_VERT, transmitToOthers: true, k_deadZone);
         m_inputSocket.RegisterAxisUse(InputCodeAxis.TRIGGER, transmitToOthers: true, deadZone: 0.01f);
-        m_inputSocket.RegisterButtons(Keys.Buttons, ButtonsForOthers);
+        m_inputSocket.RegisterButtons(Keys.Buttons);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         Get<Interactible>()!.RegisterExtension(this);
         m_view = new FollowingView(SceneObject);
@@ -108,9 +108,6 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
         ReadKeys(m_direction);
         m_animal.Step();
     }
-
-    /// <summary>Every peer sees them held.</summary>
-    protected virtual GamepadButtons ButtonsForOthers => GamepadButtons.X | GamepadButtons.LeftBumper;
 
     /// <summary>Jumps, flights and attacks.</summary>
     protected abstract void ReadKeys(Vector3 direction);

@@ -7,8 +7,6 @@ public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse,
 {
     private bool m_wasJumpHeld, m_wasAttackHeld;
 
-    protected override GamepadButtons ButtonsForOthers => Keys.Buttons;
-
     protected override void ReadKeys(Vector3 direction)
     {
         if (Begins(GamepadButtons.B, ref m_wasAttackHeld))

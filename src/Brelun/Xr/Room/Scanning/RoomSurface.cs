@@ -6,7 +6,6 @@ internal sealed class RoomSurface : Component
     private MeshRenderer m_renderer = null!;
     private MeshCollider m_collider = null!;
 
-    internal UInt128 Id { get; private set; }
     internal Mesh Mesh { get; private set; } = null!;
 
     internal Material? Material
@@ -40,7 +39,6 @@ internal sealed class RoomSurface : Component
     /// <summary>Begins anew as another piece, unseen until its mesh is there.</summary>
     internal void Await(UInt128 id)
     {
-        Id = id;
         SceneObject.Name = $"SpatialMesh - {id}";
         Mesh = new Mesh(SceneObject.Name);
         SceneObject.SetActive(true);
