@@ -3,7 +3,6 @@ using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Content;
 

@@ -1,11 +1,9 @@
 using Brelun.Content;
 using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 using Platform.Maths;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Storage;
 
 namespace Brelun.Tests.Core;
 

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Services;
 using Brelun.UI;
 using Cloud;
 using Cloud.Script;

@@ -1,5 +1,3 @@
-using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;

@@ -1,5 +1,4 @@
 using Brelun.UI;
-using Brelun.Xr;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;

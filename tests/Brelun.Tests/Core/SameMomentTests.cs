@@ -1,5 +1,3 @@
-using Brelun.Xr;
-
 namespace Brelun.Tests.Core;
 
 /// <summary>Three users reach for the same things at once, over a slow line.</summary>

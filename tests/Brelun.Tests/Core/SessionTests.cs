@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Manipulation;
-using Brelun.Xr;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;

@@ -1,7 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.VoxelEditor;
-using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Manipulation;

@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 

@@ -1,5 +1,4 @@
 using Brelun.VoxelEditor;
-using Brelun.Xr;
 using Platform.Graphics;
 
 namespace Brelun.Tests.Menus;

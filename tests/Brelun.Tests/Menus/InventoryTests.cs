@@ -1,8 +1,6 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Menus;
 

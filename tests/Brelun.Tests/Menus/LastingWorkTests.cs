@@ -1,12 +1,7 @@
-using Brelun.Content;
-using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Tests.Voxels;
-using Platform.Graphics;
 using Platform.Maths;
-using Platform.Storage;
 
 namespace Brelun.Tests.Menus;
 

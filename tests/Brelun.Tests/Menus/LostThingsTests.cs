@@ -3,7 +3,6 @@ using Brelun.Manipulation;
 using Brelun.Tests.Voxels;
 using Brelun.UI;
 using Brelun.VoxelEngine;
-using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.VoxelEngine;
-using Platform.Graphics;
 using Platform.Jobs;
 using Platform.Maths;
 

@@ -1,6 +1,5 @@
 using Brelun.Xr;
 using Platform.Graphics;
-using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Xr;

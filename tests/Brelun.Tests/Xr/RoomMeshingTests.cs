@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;

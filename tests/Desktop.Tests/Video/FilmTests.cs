@@ -4,7 +4,6 @@ using Desktop.Window;
 using Platform.Audio;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Video;
 
 namespace Desktop.Tests.Video;

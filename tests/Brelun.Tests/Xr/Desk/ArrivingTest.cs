@@ -1,7 +1,4 @@
-using Brelun.Content;
-using Brelun.Content.Cloud;
 using Brelun.Tests.Content;
-using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Storage;
 

@@ -1,12 +1,10 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Tests.Content;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models.Gltf;
-using Platform.Scene;
 
 namespace Brelun.Tests.Xr;
 
