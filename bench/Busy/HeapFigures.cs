@@ -2,7 +2,6 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.Xr;
 using Jitter2;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 
