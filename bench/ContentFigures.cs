@@ -1,11 +1,9 @@
 using System.Diagnostics;
-using System.Numerics;
 using Brelun.Content;
 using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
 using Platform.Rooms;
-using Platform.Scene;
 using Tests.Shared;
 
 namespace Bench;

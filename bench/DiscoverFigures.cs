@@ -8,7 +8,6 @@ using Brelun.UI;
 using Cloud;
 using Cloud.Script;
 using Platform.Graphics;
-using Platform.Scene;
 
 namespace Bench;
 

@@ -5,7 +5,6 @@ using Desktop.Window;
 using Platform.Audio;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Video;
 
 namespace Bench;

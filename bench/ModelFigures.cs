@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.IO.Compression;
-using System.Numerics;
 using Brelun.Content;
 using Brelun.Core;
 using Brelun.Sharing;

@@ -1,9 +1,7 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Bench;
 

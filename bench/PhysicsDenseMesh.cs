@@ -1,8 +1,6 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Platform.Graphics;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Bench;
 

@@ -1,11 +1,9 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Jitter2;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 using Platform.Physics;
-using Platform.Scene;
 using RigidBody = Platform.Physics.RigidBody;
 using Solid = Jitter2.Dynamics.RigidBody;
 using World = Platform.Scene.World;

@@ -1,10 +1,7 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.Xr;
-using Platform.Scene;
 
 namespace Bench;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Brelun.Core;
 using Brelun.Sharing;
@@ -6,7 +5,6 @@ using Brelun.Startup;
 using Platform;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Scene;
 
 namespace Bench;
 

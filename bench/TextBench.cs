@@ -1,7 +1,5 @@
 using BenchmarkDotNet.Attributes;
 using Brelun.UI;
-using Platform.Graphics;
-using Platform.Scene;
 using Platform.Text;
 
 namespace Bench;

@@ -1,7 +1,5 @@
-using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Brelun.UI;
-using Platform.Scene;
 
 namespace Bench;
 

@@ -1,7 +1,5 @@
 using Brelun.Core;
 using Brelun.Sharing;
-using Brelun.Xr;
-using Platform.Scene;
 
 namespace Bench.Busy;
 

@@ -4,7 +4,6 @@ using Brelun.Manipulation;
 using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Bench.Busy;
 

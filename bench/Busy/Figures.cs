@@ -22,6 +22,9 @@ internal sealed class Figures
         m_work += Environment.CpuUsage.TotalTime - before;
     }
 
+    /// <summary>How much longer each time took than the other's at its side: what else the machine does slows both.</summary>
+    internal double RatioTo(Figures other) => m_times.Zip(other.m_times, static (own, others) => own / others).Order().ElementAt(m_times.Count / 2);
+
     internal double Best => m_times.Min();
 
     /// <summary>What a person sees as a jerk.</summary>

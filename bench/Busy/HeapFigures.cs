@@ -2,7 +2,6 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.Xr;
 using Jitter2;
 using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
@@ -52,7 +51,7 @@ internal static class HeapFigures
         }
         int cars = world.FindAll<WheelCollider>().Select(wheel => wheel.SceneObject.GetAbove<RigidBody>()).Distinct().Count();
         Console.WriteLine($"| 20 ms step, {toys} awake toys in a heap ({solids.Sum(solid => solid.Shapes.Count)} shapes, {cars} on wheels) | {ours}; "
-            + $"without toys {empty.Best:0.00} | bare solver {theirs} |");
+            + $"without toys {empty.Best:0.00} | bare solver {theirs} | ratio {ours.RatioTo(theirs):0.00} |");
     }
 
     private static void Fill(World world, int toys)

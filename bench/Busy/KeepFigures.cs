@@ -3,11 +3,8 @@ using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 using Bench.Voxels;
-using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Bench.Busy;
 

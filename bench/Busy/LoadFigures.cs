@@ -1,10 +1,7 @@
 using System.Diagnostics;
-using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.Xr;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Bench.Busy;
 

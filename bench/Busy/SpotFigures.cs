@@ -2,7 +2,6 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Platform.Scene;
 
 namespace Bench.Busy;
 

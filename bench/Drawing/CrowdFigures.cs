@@ -1,10 +1,8 @@
 using System.Diagnostics;
-using System.Numerics;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

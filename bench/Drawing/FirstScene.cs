@@ -1,10 +1,8 @@
 using System.Diagnostics;
-using System.Numerics;
 using Brelun.Startup;
 using Desktop.Graphics;
 using Platform.Driver;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Storage;
 
 namespace Bench.Drawing;

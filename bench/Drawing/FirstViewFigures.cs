@@ -1,6 +1,5 @@
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

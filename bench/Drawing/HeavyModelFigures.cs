@@ -1,12 +1,10 @@
 using System.Diagnostics;
-using System.Numerics;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models;
 using Platform.Models.Gltf;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Sharing;
@@ -7,7 +6,6 @@ using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

@@ -1,12 +1,9 @@
-using System.Numerics;
 using Brelun.Services;
 using Brelun.UI;
 using Brelun.VoxelEditor;
-using Brelun.VoxelEngine;
 using Cloud;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

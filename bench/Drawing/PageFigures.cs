@@ -1,9 +1,7 @@
 using System.Diagnostics;
-using System.Numerics;
 using Brelun.Startup;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

@@ -1,9 +1,7 @@
-using System.Numerics;
 using Brelun.Core;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Bench.Drawing;
 

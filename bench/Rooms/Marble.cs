@@ -1,6 +1,4 @@
-using System.Numerics;
 using Platform.Rooms;
-using Platform.Scene;
 
 namespace Bench.Rooms;
 

@@ -1,7 +1,5 @@
 using System.Diagnostics;
-using System.Numerics;
 using Platform.Rooms.Udp;
-using Platform.Scene;
 
 namespace Bench.Rooms;
 

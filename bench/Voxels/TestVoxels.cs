@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brelun.VoxelEngine;
 using Platform.Maths;
 

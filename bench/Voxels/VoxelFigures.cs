@@ -1,11 +1,9 @@
 using System.Diagnostics;
-using System.Numerics;
 using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.VoxelEngine;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Bench.Voxels;
 

@@ -1,6 +1,5 @@
 using Brelun.Startup;
 using Platform;
-using Platform.Scene;
 
 namespace App;
 

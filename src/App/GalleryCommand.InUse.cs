@@ -5,7 +5,6 @@ using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Sharing;
 using Brelun.UI;
-using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;

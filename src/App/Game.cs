@@ -36,6 +36,9 @@ internal sealed class Game : IDisposable
     private readonly ServiceFinder m_services;
     private readonly Options m_options;
 
+    /// <summary>That have come and gone through the room so far.</summary>
+    private long m_messages;
+
     /// <summary>Joins the peers of a script inside this program; null where rooms are real.</summary>
     private readonly MemoryRelay? m_relay;
 
@@ -61,6 +64,15 @@ internal sealed class Game : IDisposable
 
     /// <summary>The user quit or the script is through.</summary>
     internal bool IsOver => World.IsEnding || Driver is { IsDone: true };
+
+    /// <summary>Whether anything may be going on that isn't seen: a script, work in the background, news for others or from them.</summary>
+    internal bool IsBusy()
+    {
+        long messages = World.Room.Traffic.MessagesIn + World.Room.Traffic.MessagesOut;
+        bool hasNews = messages != m_messages;
+        m_messages = messages;
+        return hasNews || Driver is not null || World.Background.IsBusy;
+    }
 
     internal int ExitCode => Driver is { HasFailed: true } ? 1 : 0;
 

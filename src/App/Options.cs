@@ -1,5 +1,4 @@
 using Brelun.Startup;
-using Brelun.Xr;
 
 namespace App;
 

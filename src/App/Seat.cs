@@ -81,12 +81,15 @@ internal sealed class Seat : IDisposable
         return true;
     }
 
-    /// <summary>In a room with others something may be new to them.</summary>
     private bool Draw()
     {
-        bool isNew = m_view.Refresh(m_game.World);
-        m_recorder.Take();
-        return isNew || m_recorder.IsFilming || !m_game.World.Room.IsOffline;
+        bool isNew = false;
+        if (!m_view.Window.IsHidden)
+        {
+            isNew = m_view.Refresh(m_game.World);
+            m_recorder.Take();
+        }
+        return m_game.IsBusy() || isNew || m_recorder.IsFilming || m_sound.HasVoices;
     }
 
     private void Step(float time)

@@ -45,14 +45,7 @@ public sealed class CloudServer : IDisposable
         var tokens = new Tokens(FindKey(folder), options.Clock);
         m_users = new Users(m_data, tokens, options.Clock, options.IsForOne);
         m_app = Build(options);
-        bool isForThisMachine = IPAddress.IsLoopback(options.Address);
-        m_app.Use(new Door(isForThisMachine).LetIn);
-        // A proxy on this machine says who asks it, and for what.
-        if (!isForThisMachine)
-            m_app.UseForwardedHeaders(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.All });
-        if (options.Script is { } script)
-            m_app.Use(script.Answer);
-        m_app.Use(Page.ExplainNothing);
+        OpenDoor(m_app, options);
 
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
@@ -73,7 +66,7 @@ public sealed class CloudServer : IDisposable
             new SharePages(catalogue, m_users, files, options.PaintPreview),
             new ImportPages(m_users, visits, imports, catalogue, files, uploads, m_links, tokens, options),
             new LibraryPages(catalogue),
-            new PageParts(),
+            new PageParts(options.Photo),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
             new ModelRoutes(shelf, catalogue, files, tokens),
@@ -87,6 +80,19 @@ public sealed class CloudServer : IDisposable
             m_memory.Begin();
         string address = m_app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.First();
         Port = new Uri(address).Port;
+    }
+
+    /// <summary>What every request passes before it finds its route.</summary>
+    private static void OpenDoor(WebApplication app, CloudOptions options)
+    {
+        bool isForThisMachine = IPAddress.IsLoopback(options.Address);
+        app.Use(new Door(isForThisMachine).LetIn);
+        // A proxy on this machine says who asks it, and for what.
+        if (!isForThisMachine)
+            app.UseForwardedHeaders(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.All });
+        if (options.Script is { } script)
+            app.Use(script.Answer);
+        app.Use(Page.ExplainNothing);
     }
 
     public int Port { get; }

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Platform.Scene;
 
 namespace Brelun.Tests;
 

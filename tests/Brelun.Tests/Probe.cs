@@ -1,5 +1,3 @@
-using Platform.Rooms;
-
 namespace Brelun.Tests;
 
 /// <summary>An object with properties that writes down what it hears.</summary>

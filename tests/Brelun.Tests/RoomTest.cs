@@ -40,11 +40,15 @@ public abstract class RoomTest : WorldTest
     protected World StartOnline()
     {
         World world = Start();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(3);
         Assert.True(In(world, () => NetManager.Instance is { IsOnline: true, State: NetManager.NET_MANAGER_STATE.IN_ROOM }));
         return world;
     }
+
+    protected static void EnterDen(World world) => In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+
+    protected static void GoHome(World world) => In(world, () => NetManager.Instance.GoOffline());
 
     protected void Run(float seconds) => Step((int)MathF.Ceiling(seconds * 72));
 
@@ -79,6 +83,9 @@ public abstract class RoomTest : WorldTest
 
     protected static T SpawnToy<T>(World world, ToysItems toy, Vector3 localPosition, Quaternion? localRotation = null) where T : class =>
         In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, localPosition, localRotation ?? Quaternion.Identity, 0)!.Get<T>()!);
+
+    protected static T SpawnItem<T>(World world, InternalItems item, Vector3 localPosition) where T : class =>
+        In(world, () => ItemManager.Instance.Spawn((int)item, ItemType.Internal, localPosition, Quaternion.Identity, 0)!.Get<T>()!);
 
     /// <summary>Takes the controls of a toy.</summary>
     protected static void Board(World world, Component toy) =>

@@ -1,8 +1,5 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests;
 

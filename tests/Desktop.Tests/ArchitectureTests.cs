@@ -1,7 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Xml.Linq;
-using Brelun.Core;
 using Brelun.Sharing;
 using Cloud;
 using Desktop.Window;

@@ -20,6 +20,11 @@ public static class TestFilm
     private static readonly Lazy<string> s_shortSound = new(() => Make("short-sound", 3, 10, "drawbox=w=iw:h=ih:t=fill:c=0x206020",
         "-f", "lavfi", "-i", "sine=d=2", "-c:a", "aac"));
 
+    private static readonly Lazy<string> s_bright = new(() => Make("bright", 2, 10, "drawbox=w=iw:h=ih:t=fill:c=0xBFBFBF", "-color_trc", "arib-std-b67"));
+
+    /// <summary>Two silent seconds of white, as phones film it for bright screens.</summary>
+    public static string Bright => s_bright.Value;
+
     /// <summary>Two silent seconds, whose points are twice as wide as high.</summary>
     public static string Wide => s_wide.Value;
 

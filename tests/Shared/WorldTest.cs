@@ -1,5 +1,3 @@
-using Platform.Scene;
-
 namespace Tests.Shared;
 
 /// <summary>

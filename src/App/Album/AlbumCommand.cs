@@ -1,13 +1,11 @@
 using System.Numerics;
 using Brelun.Core;
-using Brelun.Sharing;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Driver;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using SkiaSharp;
 
 namespace App;

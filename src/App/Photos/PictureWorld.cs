@@ -1,7 +1,6 @@
 using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.UI;
 using Platform;
 using Platform.Scene;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Physics;
-using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Brelun.Core;
 using Brelun.Sharing;
 using Platform;
 using Platform.Rooms.Udp;

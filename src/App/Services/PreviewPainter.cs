@@ -1,7 +1,5 @@
-using Brelun.Core;
 using Brelun.Previews;
 using Brelun.Sharing;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;

@@ -2,8 +2,6 @@ using Brelun.Core;
 using Brelun.Previews;
 using Brelun.Sharing;
 using Brelun.Startup;
-using Brelun.VoxelEditor;
-using Brelun.Xr;
 using Cloud.Shelves;
 using Platform.Scene;
 

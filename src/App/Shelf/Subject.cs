@@ -1,7 +1,6 @@
 using Brelun.Core;
 using Brelun.Sharing;
 using Brelun.VoxelEngine;
-using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
 using System.Numerics;

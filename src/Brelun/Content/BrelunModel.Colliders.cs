@@ -1,5 +1,3 @@
-using Brelun.VoxelEngine;
-
 namespace Brelun.Content;
 
 /// <summary>One set of colliders at a time: a box or a sphere around the model, or one collider for each of its meshes.</summary>

@@ -13,6 +13,9 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Of the longest side of a new one, in metres.</summary>
     protected abstract float FirstSize { get; }
 
+    /// <param name="size">Of its model, in any unit.</param>
+    protected virtual float FindFirstSize(Vector3 size) => FirstSize;
+
     /// <summary>The frame gets its place, and the beacon the size that the model will have.</summary>
     protected virtual void ShowFrame(Transform frame)
     {
@@ -49,13 +52,15 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         // Whoever has it before its owner doesn't stand in a model of 100 metres meanwhile.
         if ((IsNew || m_isUnsized.Value == true) && size.LargestComponent() is > 0 and var largest)
         {
-            scale = FirstSize / largest;
+            scale = FindFirstSize(size) / largest;
             interactible.LocalScaleTo(scale);
             m_isUnsized.Set(null);
             if (IsNetworkViewMine)
                 OnFirstPlaced(size * scale);
         }
         IsNew = false;
+        interactible.TakeModel(size.LargestComponent());
+        scale = interactible.m_currentScale;
         interactible.MeshSizeChanged();
         Beacon beacon = interactible.GetBeacon()!;
         beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);

@@ -59,6 +59,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     protected override void OnCreated()
     {
         base.OnCreated();
+        Get<Interactible>()!.AwaitModel();
         if (!m_shared.Join())
             Log.Error($"ERROR: {m_kind} network object missing propertyclass");
     }

@@ -3,16 +3,14 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
+/// <summary>Where the hands point, and what they do there.</summary>
 public sealed partial class DeskControls
 {
-    /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
-    private const int k_framesToFocus = 6;
-
-    private const float k_longestWait = 0.12f;
-    private const float k_longestSearch = 0.7f;
+    /// <summary>How far a key pulls the trigger.</summary>
     private const float k_halfPull = 0.4f;
+
+    /// <summary>Metres that two hands are moved apart from where the mouse is.</summary>
     private const float k_spread = 0.09f;
-    private const float k_nearHand = 0.15f;
 
     /// <summary>Degrees in a second.</summary>
     private const float k_turn = 120;
@@ -26,105 +24,46 @@ public sealed partial class DeskControls
     /// <summary>Degrees of the wrist for the mouse's way across the window's height, and for a notch of the wheel.</summary>
     private const float k_wristTurn = 180, k_wristRoll = 10;
 
-    /// <summary>Parts of the window that a press goes at least to be no click.</summary>
-    private const float k_shortestDrag = 0.03f;
-
-    private Vector2 m_pressedAt;
-
-    /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
-    private SceneObject? m_pressedOn;
-    private Vector2? m_stoppedTypingAt;
-
-    private Vector2 m_lastPosition;
-
     /// <summary>What the hand goes on pointing at while the mouse is elsewhere.</summary>
     private Vector2 m_restedAt = new(0.5f);
     private SceneObject? m_restedOn;
 
-    private int m_stillFrames;
-
-    /// <summary>Seconds that the press may wait for its thing.</summary>
-    private float m_menuPressLeft;
-
-    /// <summary>The mouse may go on meanwhile.</summary>
-    private Vector2 m_menuPressedAt;
-
-    private float m_waited;
-
-    /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
-    private bool MustWait(in DeskEvent press)
-    {
-        if (m_input.IsPointerHeld || IsMouseElsewhere)
-            return false;
-        Aim aim = Aim.Find(World, press.Position);
-        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
-        if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)
-        {
-            LeaveWidgetsBut(aim.Hit);
-            return false;
-        }
-        // The pointer goes to where the button was pressed and waits there.
-        m_input.Take(press with { Kind = DeskEventKind.Move });
-        m_waited += World.Clock.Delta;
-        return true;
-    }
-
-    /// <summary>A button that the pressing mouse has left does nothing. A slider goes along with it.</summary>
-    private void NoteRelease(Vector2 place)
-    {
-        if (m_input.IsPointerHeld || IsMouseElsewhere)
-            return;
-        Aim aim = Aim.Find(World, place);
-        if (aim.Hit != m_pressedOn && !IsDragged(m_left) && !IsDragged(m_right))
-            LeaveWidgetsBut(aim.Hit);
-
-        bool IsDragged(HandControls hand) => UIInputManager.Instance.LeadsSlider(hand.Node, aim.Ray, out _);
-    }
-
-    /// <summary>A focus outlasts short misses, also on the bare parts of a window: a press there would still count.</summary>
-    private void LeaveWidgetsBut(SceneObject? pointedAt)
-    {
-        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            if (IsDriven(hand) && !hand.IsLatched && UIInputManager.Instance.GetFocusedElement(hand.Node) != pointedAt)
-                UIInputManager.Instance.LeaveWidget(hand.Node);
-    }
-
-    /// <summary>On a machine that stalls, a whole drag may take no longer than a click.</summary>
-    private void NoteDrag(bool isOver)
-    {
-        if (!isOver)
-            m_pressedAt = m_input.Position;
-        bool isDrag = Vector2.Distance(m_pressedAt, m_input.Position) > k_shortestDrag;
-        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            TrackerOf(hand.Node)?.EndsWithPress = isDrag;
-    }
-
-    private void NoteStillness()
-    {
-        m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
-        m_lastPosition = m_input.Position;
-        if (m_input.IsHeld(Key.MouseLeft))
-            m_waited = 0;
-    }
-
     private void UpdateHand(HandControls controls, Pose headBefore, float delta)
     {
-        SimulatedHand hand = controls.Hand;
         if (!IsDriven(controls) || controls.IsLatched)
         {
             controls.Follow(headBefore, m_rig.Head);
             ShowRestingMenu(controls);
             return;
         }
-        bool isBoth = m_driven == DrivenHands.Both;
-        controls.IsReaching = m_reaches || isBoth;
+        SimulatedHand hand = controls.Hand;
+        controls.IsReaching = m_reaches || m_driven == DrivenHands.Both;
+        Aim aim = FindAimOf(controls);
+        controls.Touch(m_rig.HasBareHands && aim.IsOnWidget, m_input.IsHeld(Key.MouseLeft), delta);
+        controls.Update(ReadFor(controls, aim, delta), WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
+        if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
+            TrackerOf(controls.Node)?.Hum();
+        ShowMenu(controls, aim);
+        ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
+        hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
+        // The key counts once, also for two hands.
+        hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
+        hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
+        PressMenu(controls, aim, delta);
+    }
+
+    private Aim FindAimOf(HandControls controls)
+    {
         Vector2? pressedAt = m_menuPressLeft > 0 && controls == MenuHand ? m_menuPressedAt : controls.EndsAt;
         Aim aim = pressedAt is { } place ? Aim.Find(World, place) : FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.
-        if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
-            aim = aim with { Target = slider.Point, Hit = slider.Target };
-        controls.Touch(m_rig.HasBareHands && aim.IsOnWidget, m_input.IsHeld(Key.MouseLeft), delta);
-        controls.Update(new HandInput
+        return UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider) ? aim with { Target = slider.Point, Hit = slider.Target } : aim;
+    }
+
+    private HandInput ReadFor(HandControls controls, in Aim aim, float delta)
+    {
+        bool isBoth = m_driven == DrivenHands.Both;
+        return new HandInput
         {
             World = World,
             Aim = aim,
@@ -136,29 +75,9 @@ public sealed partial class DeskControls
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = IsThumbOnMenu && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
-            Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
-        if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
-            TrackerOf(controls.Node)?.Hum();
-
-        if (BodyPartOf(controls)?.GetHandUI() is { } menu)
-        {
-            menu.StaysInView = true;
-            // Before what one draws it would be in the way.
-            menu.IsHidden = !IsThumbOnMenu
-                && (Tool is not null || controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
-            menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
-        }
-        ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
-        hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
-        // The key counts once, also for two hands.
-        hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
-        hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
-        PressMenu(controls, aim, delta);
+            Spread = isBoth ? m_rig.Head.Right * (controls.Hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
+        };
     }
-
-    /// <summary>By the mouse, or on the pad of a phone.</summary>
-    private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
 
     /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()
@@ -174,58 +93,6 @@ public sealed partial class DeskControls
             (m_restedAt, m_restedOn) = (m_input.Position, thing);
         return aim;
     }
-
-    /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
-    private void ShowRestingMenu(HandControls hand)
-    {
-        if (!hand.IsLatched || BodyPartOf(hand)?.GetHandUI() is not { } menu)
-            return;
-        Ray ray = Aim.FindRay(World, m_input.Position * 2 - Vector2.One);
-        menu.IsHidden = Vector3.Cross(ray.Direction, hand.Hand.Pose.Position - ray.Origin).Length() > k_nearHand;
-        menu.Pointed = null;
-    }
-
-    /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
-    private void PressMenu(HandControls hand, in Aim aim, float delta)
-    {
-        // Once, also for two hands.
-        if (hand != MenuHand || BodyPartOf(hand) is not { } part)
-            return;
-        // What is held is moved from there.
-        bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && hand.Held is null && !part.GetTouchpad(out _);
-        bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
-        if (isKeyDown && hand.Held is not null && HandMenuOf(hand.Node) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
-        {
-            OpenMenuOfHeld(menu);
-            return;
-        }
-        if (isClicked || isKeyDown)
-            (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, IsMouseElsewhere ? m_restedAt : m_input.Position);
-        if (m_menuPressLeft <= 0)
-            return;
-        // A hand that comes from a widget finds a thing a little later than the mouse.
-        bool isThere = HasMenu(hand.Node) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand.Node));
-        m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
-        if (m_menuPressLeft <= 0)
-            part.SimulateAction(BPAction.SecondarySelect);
-    }
-
-    /// <summary>It is put down there. What the middle of the menu does with it, other keys do here.</summary>
-    private void OpenMenuOfHeld(EditModeHandUIWindow menu)
-    {
-        menu.ShowBeaconContextMenuPressed();
-        m_input.ReleaseAll();
-        MenuHand.Reset();
-        Drive(m_driven);
-    }
-
-    /// <summary>One hand may press the menu of the other.</summary>
-    internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
-
-    private static bool IsOnMenu(HandControls hand, SceneObject part) =>
-        hand.IsLatched && HandMenuOf(hand.Node) is { } menu && part.IsBelow(menu.SceneObject);
-
-    private static HandUIWindow? HandMenuOf(BPNode node) => BodyPartOf(node)?.GetHandUI()?.GetCHUI();
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 

@@ -163,7 +163,7 @@ internal sealed partial class HandControls
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
         if (!input.ShowsMenu)
-            side.X = MathF.Max(side.X, FindWayAside(aim, head));
+            side = side with { X = MathF.Max(side.X, FindWayAside(aim, head)), Y = side.Y * Lowering };
         if (Hand.IsLeft)
             side.X = -side.X;
         Vector3 place = head.ToWorld(side * m_closeness);
@@ -182,13 +182,16 @@ internal sealed partial class HandControls
             : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
     }
 
+    /// <summary>An upright picture shows more below, and the hand is at its lower edge, too.</summary>
+    private static float Lowering => GameCamera.main.Upright;
+
     /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
     private float FindWayAside(in Aim aim, Pose head)
     {
         const float apart = 0.13f, height = 0.06f;
         Vector3 seen = head.Rotation.Inverse().Rotate(aim.Ray.Direction);
         seen *= s_side.Z / seen.Z;
-        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low - seen.Y) / height, 0, 1);
+        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low * Lowering - seen.Y) / height, 0, 1);
         return (x + apart) * below;
     }
 

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.PhysicsEditor;
 
 /// <summary>A small copy of the edited thing, turned as the thing is, with its axes and the place where its weight lies.</summary>

@@ -1,5 +1,3 @@
-using Brelun.Physics;
-
 namespace Brelun.PhysicsEditor;
 
 /// <summary>

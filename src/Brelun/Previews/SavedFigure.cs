@@ -1,5 +1,3 @@
-using Brelun.VoxelEngine;
-
 namespace Brelun.Previews;
 
 /// <summary>The thumbnail of something saved, in a case.</summary>

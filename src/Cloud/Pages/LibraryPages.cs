@@ -1,4 +1,3 @@
-using Cloud.Shelves;
 using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;

@@ -1,6 +1,5 @@
 using Cloud.Files;
 using Microsoft.AspNetCore.Http;
-using Platform.Web;
 
 namespace Cloud.Pages;
 

@@ -4,7 +4,6 @@ using Cloud.Shelves;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
-using Platform.Storage;
 
 namespace Cloud.Things;
 

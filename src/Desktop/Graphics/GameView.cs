@@ -48,6 +48,7 @@ public sealed class GameView : IDisposable
     public bool Refresh(World world)
     {
         Paint(world, isForNews: true);
+        m_renderer.Spare.GiveBack(isAtRest: m_isShown);
         if (m_isShown)
             return false;
         Show();

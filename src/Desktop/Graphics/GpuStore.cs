@@ -29,6 +29,8 @@ internal sealed class GpuStore(GL gl) : IDisposable
     /// <summary>Whether something in the last picture was missing or not as sharp as it can be.</summary>
     internal bool IsSharpening { get; private set; }
 
+    internal SpareMemory Spare { get; } = new();
+
     internal int Count => m_meshes.Count + m_textures.Count;
 
     private static bool IsSoftware(GL gl) => gl.GetStringS(StringName.Renderer).Contains("llvmpipe", StringComparison.Ordinal);
@@ -59,7 +61,7 @@ internal sealed class GpuStore(GL gl) : IDisposable
     internal void BeginFrame()
     {
         if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)
-            m_blurred.Sharpen(texture);
+            Spare.Add(m_blurred.Sharpen(texture));
         m_blurred = null;
     }
 

@@ -20,6 +20,11 @@ internal sealed class GpuTexture : IDisposable
     /// <summary>Largest levels that never go over. Below, all levels are counted without them.</summary>
     private int m_leftOut;
 
+    /// <summary>Of the largest levels that will go over, those that the device has no room for yet. Many large pictures may come at once.</summary>
+    private int m_roomless;
+
+    private int m_missing;
+
     /// <summary>Rows of the next larger level that have gone over.</summary>
     private int m_rows;
 
@@ -31,7 +36,7 @@ internal sealed class GpuTexture : IDisposable
         (m_slantedLooks, m_mostPoints) = (slantedLooks, mostPoints);
         Source = new WeakReference<Texture>(texture);
         Handle = gl.GenTexture();
-        Begin(texture);
+        Begin(texture, isWhole: false);
     }
 
     internal uint Handle { get; }
@@ -43,27 +48,34 @@ internal sealed class GpuTexture : IDisposable
     internal WeakReference<Texture> Source { get; }
 
     /// <summary>How many of its largest levels are still missing.</summary>
-    internal int MissingLevels { get; private set; }
+    internal int MissingLevels => m_roomless + m_missing;
 
     internal void Refresh(Texture texture)
     {
         if (texture.Version != Version || texture.Filter != m_filter)
-            Begin(texture);
+            Begin(texture, isWhole: false);
     }
 
     /// <summary>Hands over some more of the next larger level, which shows once it is whole.</summary>
-    internal void Sharpen(Texture texture)
+    /// <returns>How many bytes of the texture are no longer needed.</returns>
+    internal long Sharpen(Texture texture)
     {
-        int level = MissingLevels - 1;
+        if (m_roomless > 0)
+        {
+            Begin(texture, isWhole: true);
+            return 0;
+        }
+        int level = m_missing - 1;
         (int width, int height) = SizeAt(texture, level);
         int rows = Math.Min(Math.Max(k_pointsPerPicture / width, 1), height - m_rows);
         Bind();
         Upload(texture, level, m_rows, rows);
         m_rows += rows;
         if (m_rows < height)
-            return;
-        (MissingLevels, m_rows) = (level, 0);
+            return 0;
+        (m_missing, m_rows) = (level, 0);
         Set(TextureParameterName.TextureBaseLevel, level);
+        return level == 0 ? texture.LetGoOfLargeLevels() : 0;
     }
 
     public void Dispose()
@@ -73,7 +85,8 @@ internal sealed class GpuTexture : IDisposable
             m_gl.DeleteTexture(Colours);
     }
 
-    private void Begin(Texture texture)
+    /// <param name="isWhole">Otherwise large levels wait for <see cref="Sharpen"/>.</param>
+    private void Begin(Texture texture, bool isWhole)
     {
         Version = texture.Version;
         m_filter = texture.Filter;
@@ -85,10 +98,15 @@ internal sealed class GpuTexture : IDisposable
         Bind();
         bool mips = m_filter is TextureFilter.SmoothWithMips or TextureFilter.SmoothInEachMip;
         int levels = mips ? texture.SmallerLevels.Length : 0;
-        m_leftOut = 0;
+        m_leftOut = texture.LevelsGone;
         while (m_leftOut < levels && PointsOf(texture, 0) > m_mostPoints)
             m_leftOut++;
-        levels -= m_leftOut;
+        levels = Math.Max(levels - m_leftOut, 0);
+        m_roomless = 0;
+        while (!isWhole && m_roomless < levels && PointsOf(texture, m_roomless) > k_smallLevel)
+            m_roomless++;
+        m_leftOut += m_roomless;
+        levels -= m_roomless;
         GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         Set(TextureParameterName.TextureMinFilter, m_filter switch
         {
@@ -99,14 +117,14 @@ internal sealed class GpuTexture : IDisposable
         Set(TextureParameterName.TextureMagFilter, magnify);
         for (int level = 0; level <= levels; level++)
             Reserve(texture, level);
-        (MissingLevels, m_rows) = (0, 0);
-        while (MissingLevels < levels && PointsOf(texture, MissingLevels) > k_smallLevel)
-            MissingLevels++;
-        for (int level = MissingLevels; level <= levels; level++)
+        (m_missing, m_rows) = (0, 0);
+        while (m_missing < levels && PointsOf(texture, m_missing) > k_smallLevel)
+            m_missing++;
+        for (int level = m_missing; level <= levels; level++)
             Upload(texture, level, 0, SizeAt(texture, level).Height);
         if (mips && levels == 0)
             m_gl.GenerateMipmap(TextureTarget.Texture2D);
-        Set(TextureParameterName.TextureBaseLevel, MissingLevels);
+        Set(TextureParameterName.TextureBaseLevel, m_missing);
         Set(TextureParameterName.TextureMaxLevel, levels > 0 ? levels : 1000);
         if (levels > 0 && m_slantedLooks > 1)
             m_gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, m_slantedLooks);

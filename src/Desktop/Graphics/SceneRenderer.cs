@@ -52,6 +52,7 @@ internal sealed class SceneRenderer : IDisposable
 
     /// <summary>Whether the next picture will be sharper, though nothing moves.</summary>
     internal bool IsSharpening => m_store.IsSharpening;
+    internal SpareMemory Spare => m_store.Spare;
 
     /// <param name="isForNews">Leaves the surface alone if it shows just that.</param>
     /// <returns>Whether it drew.</returns>

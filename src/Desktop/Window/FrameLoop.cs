@@ -6,7 +6,7 @@ namespace Desktop.Window;
 /// Runs scene frames in real time and draws after them. Some rules of a scene count frames, so these keep a steady
 /// rate near 72 a second whatever the display does; a slow machine runs several for one picture.
 /// </summary>
-/// <param name="draw">Answers whether there was anything new.</param>
+/// <param name="draw">Answers whether there was anything new. A hidden window needs no picture.</param>
 public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> draw)
 {
     private const float k_wantedRate = 72;
@@ -18,8 +18,12 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
     /// <summary>Nobody sees or steers it then. Others in the room still hear of it 30 times a second.</summary>
     private const int k_stepsWhileHidden = 2;
 
-    /// <summary>So many pictures without anything new are a rest. Scene frames come in sixes then, until the user does something.</summary>
-    private const int k_picturesUntilRest = 20, k_stepsAtRest = 6;
+    /// <summary>So many pictures without anything new are a rest, until the user does something. A longer one wakes less often.</summary>
+    private const int k_picturesUntilRest = 20, k_picturesUntilSleep = 50;
+
+    /// <summary>Seconds of a scene frame at rest, and how many of them come together in sleep.</summary>
+    private const double k_longFrame = 1 / 12.0;
+    private const int k_longFramesAtOnce = 3;
 
     private readonly double m_frameTime = 1 / SceneRate(window.RefreshRate);
     private long m_counted;
@@ -47,11 +51,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
         {
             if (window.PumpEvents())
                 close();
-            int steps = TakeSteps();
-            for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
-                step((float)m_frameTime);
-            if (steps > 0 && !window.IsHidden)
-                m_sameAgain = draw() ? 0 : m_sameAgain + 1;
+            Advance();
             CountTime();
             if (TimeToStep is > 0 and double seconds)
                 Wait((int)Math.Ceiling(seconds * 1000));
@@ -61,7 +61,34 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
 
     private bool IsAtRest => m_sameAgain > k_picturesUntilRest && window.TellsOfEvents;
 
-    private double TimeToStep => ((window.IsHidden ? k_stepsWhileHidden : IsAtRest ? k_stepsAtRest : 1) - k_forgiven) * m_frameTime - m_owed;
+    /// <summary>In one long frame.</summary>
+    private int StepsAtRest => (int)Math.Round(k_longFrame / m_frameTime);
+
+    private int StepsToWait => !IsAtRest ? window.IsHidden ? k_stepsWhileHidden : 1
+        : m_sameAgain > k_picturesUntilSleep ? StepsAtRest * k_longFramesAtOnce : StepsAtRest;
+
+    private double TimeToStep => (StepsToWait - k_forgiven) * m_frameTime - m_owed;
+
+    private void Advance()
+    {
+        int steps = TakeSteps();
+        if (!IsAtRest)
+        {
+            for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
+                step((float)m_frameTime);
+            if (steps > 0)
+                Draw();
+            return;
+        }
+        // What begins now is seen from its beginning.
+        for (int left = steps; left > 0 && IsAtRest; left -= StepsAtRest)
+        {
+            step((float)(Math.Min(left, StepsAtRest) * m_frameTime));
+            Draw();
+        }
+    }
+
+    private void Draw() => m_sameAgain = draw() ? 0 : m_sameAgain + 1;
 
     private void Wait(int milliseconds)
     {
@@ -82,9 +109,10 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
     {
         int steps = (int)(m_owed / m_frameTime + k_forgiven);
         m_owed -= steps * m_frameTime;
-        if (steps <= k_mostStepsPerPicture || (IsAtRest && steps <= k_stepsAtRest))
+        int most = IsAtRest ? StepsToWait : k_mostStepsPerPicture;
+        if (steps <= most)
             return steps;
         m_owed = 0;
-        return k_mostStepsPerPicture;
+        return most;
     }
 }

@@ -14,8 +14,11 @@ public sealed class Camera : Component
     /// <summary>Narrower pictures show more above and below instead of less at the sides.</summary>
     private const float k_narrowest = 4f / 3;
 
+    /// <summary>How much more it shows above and below than others. 1 in pictures that are not upright.</summary>
+    public float Upright => MathF.Max(1, k_narrowest / Aspect);
+
     /// <summary>Of the picture, a metre before the eye.</summary>
-    public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * MathF.Max(1, k_narrowest / Aspect);
+    public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * Upright;
 
     public float Near { get; set; } = 0.05f;
     public float Far { get; set; } = 100;

@@ -5,6 +5,9 @@ namespace Platform.Graphics;
 /// <summary>A picture of four bytes a point, first row at the top of the picture.</summary>
 public sealed class Texture(int width, int height, byte[] pixels)
 {
+    /// <summary>Enough for voxel copies and thumbnails.</summary>
+    private const int k_pointsToKeep = 1024 * 1024;
+
     private static int s_count;
 
     private byte[]? m_pixels = pixels;
@@ -12,7 +15,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     public int Id { get; } = Interlocked.Increment(ref s_count);
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public byte[] Pixels => m_pixels ??= FilmColours.ToPixels(Planes!, Width, Height);
+    public byte[] Pixels => m_pixels ??= Planes is { } planes ? FilmColours.ToPixels(planes, Width, Height) : TextureResampler.Resample(Finest, Width, Height).Pixels;
 
     /// <summary>
     /// What films have in place of pixels, until somebody asks for these: the light of all points, and then colours, two
@@ -25,6 +28,21 @@ public sealed class Texture(int width, int height, byte[] pixels)
     /// device makes its own, which takes a while with large ones.
     /// </summary>
     public byte[][] SmallerLevels { get; internal set; } = [];
+
+    /// <summary>So many of its largest levels are with the graphics device only.</summary>
+    public int LevelsGone { get; private set; }
+
+    /// <summary>The largest level that is here, for whoever looks for its colours.</summary>
+    public Texture Finest
+    {
+        get
+        {
+            if (LevelsGone == 0)
+                return this;
+            (int width, int height) = MipMaps.SizeAt(LevelsGone, Width, Height);
+            return new Texture(width, height, SmallerLevels[LevelsGone - 1]) { EdgeX = EdgeX, EdgeY = EdgeY };
+        }
+    }
 
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
 
@@ -43,7 +61,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     public void SetPixels(byte[] pixels)
     {
         (m_pixels, Planes) = (pixels, null);
-        SmallerLevels = [];
+        (SmallerLevels, LevelsGone) = ([], 0);
         Version++;
     }
 
@@ -52,6 +70,22 @@ public sealed class Texture(int width, int height, byte[] pixels)
     {
         (m_pixels, Planes) = (null, planes);
         Version++;
+    }
+
+    /// <summary>The graphics device has all that it will ever want of it: large levels would take the memory twice.</summary>
+    /// <returns>How many bytes nobody needs any more.</returns>
+    public long LetGoOfLargeLevels()
+    {
+        int gone = 0;
+        while (gone < SmallerLevels.Length && MipMaps.SizeAt(gone, Width, Height) is var (width, height) && width * height > k_pointsToKeep)
+            gone++;
+        if (gone <= LevelsGone)
+            return 0;
+        long bytes = Pixels.Length + SmallerLevels.Take(gone - 1).Sum(static level => (long)level.Length);
+        // Other textures may have the same levels.
+        SmallerLevels = [.. SmallerLevels.Select((level, i) => i < gone - 1 ? [] : level)];
+        (LevelsGone, m_pixels) = (gone, null);
+        return bytes;
     }
 
     /// <summary>The place between 0 and 1 that shows at a texture point, which may lie far outside.</summary>

@@ -10,6 +10,16 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     private readonly List<JobHandle> m_jobs = [];
     private readonly List<Task> m_tasks = [];
 
+    /// <summary>Whether results may come.</summary>
+    public bool IsBusy
+    {
+        get
+        {
+            lock (m_gate)
+                return m_jobs.Count + m_tasks.Count + m_answers.Count > 0;
+        }
+    }
+
     /// <summary>Starts a job as soon as a thread is free and all jobs in <paramref name="after"/> are done.</summary>
     public JobHandle Schedule(I_Job job, params ReadOnlySpan<JobHandle> after) => Schedule(job.Execute, after);
 

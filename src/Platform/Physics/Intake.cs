@@ -11,7 +11,13 @@ internal static class Intake
     /// <summary>Metres from the origin, and the largest size. Single precision is of little use beyond.</summary>
     internal const float k_reach = 10_000;
 
+    /// <summary>Objects have units of their own, from thousandths of a millimetre on: measures and scales may be so much beyond it.</summary>
+    private const float k_units = 1_000_000;
+
     internal static bool IsInReach(this Vector3 v) => Vector3.LessThanAll(Vector3.Abs(v), new Vector3(k_reach));
+
+    /// <summary>For what is in an object's own units, and for its scale.</summary>
+    internal static bool IsMeasure(this Vector3 v) => (v / k_units).IsInReach();
 
     internal static bool Accepts(this Component asked, Vector3 value, [CallerMemberName] string what = "") => value.IsFinite() || asked.Refuses(what);
 

@@ -56,6 +56,7 @@ public sealed partial class PhysicsSpace
     internal void NoteRecast(RigidBody body)
     {
         Contacts.NoteRecast(body);
+        body.LookAnew();
         m_below.Clear();
         body.SceneObject.GetAllBelow(m_below);
         foreach (Collider collider in m_below)

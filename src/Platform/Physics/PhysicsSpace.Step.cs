@@ -42,6 +42,7 @@ public sealed partial class PhysicsSpace
     {
         StepCount++;
         int parts = IsHeld ? 1 : Math.Max(1, (int)MathF.Ceiling(time / k_longestPart - 0.01f));
+        bool isSettled = m_unsettled.Count + m_changedBodies.Count == 0;
         SettleColliders();
         SetUpSolver();
         foreach (RigidBody body in m_bodies)
@@ -50,13 +51,15 @@ public sealed partial class PhysicsSpace
         Crowd.Step(time);
         if (!IsHeld)
             Knots.Step(time);
+        // A run of the solver has its price even when there is nothing to solve.
+        if (isSettled && m_bodies.TrueForAll(static body => body.IsStill))
+            parts = 1;
         PartTime = time / parts;
         if (m_hasWheels && !IsHeld)
         {
             Refresh();
             News.Turn();
         }
-        // A run of the solver has its price even when there is nothing to solve.
         for (int i = 0; i < parts && m_bodies.Count > 0; i++)
             StepPart(PartTime);
         ShowPoses();

@@ -67,6 +67,8 @@ public sealed partial class PhysicsSpace : IDisposable
         Layers.Set(layerA, layerB, collide);
         foreach (Collider collider in World.FindAll<Collider>())
             NoteUnsettled(collider);
+        foreach (RigidBody body in m_bodies)
+            body.LookAnew();
     }
 
     public void Dispose() => Solver.Dispose();

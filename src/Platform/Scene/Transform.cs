@@ -1,5 +1,3 @@
-using Platform.Physics;
-
 namespace Platform.Scene;
 
 /// <summary>

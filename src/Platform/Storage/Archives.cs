@@ -16,6 +16,9 @@ public static class Archives
     /// <summary>The moment that stands for all: what is packed later is the same.</summary>
     private static readonly DateTimeOffset s_always = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
+    /// <summary>In which Windows still writes the names of files with umlauts and accents.</summary>
+    private static readonly Encoding? s_oldNames = CodePagesEncodingProvider.Instance.GetEncoding(850);
+
     public static byte[] Pack(IEnumerable<(string Name, byte[] Content)> files)
     {
         using var result = new MemoryStream();
@@ -57,7 +60,10 @@ public static class Archives
         if (list is < 0 or > k_largestList || IsContinued(record))
             throw new InvalidDataException("The archive holds far too many files");
         file.Position = 0;
-        return new ZipArchive(file, ZipArchiveMode.Read, leaveOpen: true);
+        var archive = new ZipArchive(file, ZipArchiveMode.Read, leaveOpen: true);
+        return archive.Entries.Any(static entry => entry.FullName.Contains('\uFFFD'))
+            ? new ZipArchive(file, ZipArchiveMode.Read, leaveOpen: true, s_oldNames)
+            : archive;
     }
 
     /// <summary>What doesn't fit into the record stands in a longer one, and is larger than any archive here.</summary>

@@ -28,6 +28,9 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
 
     internal int PointsInFile { get; private init; }
 
+    /// <summary>How a film for bright screens, as many phones make them, writes its light; else null.</summary>
+    internal string? BrightLight { get; private init; }
+
     /// <summary>While it plays, here and in ffmpeg.</summary>
     internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * Math.Max(PointsInFile, Width * Height), k_mostBytes);
 
@@ -53,6 +56,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
             answer["streams"].Items.Any(static stream => stream["codec_type"].Text == "audio"))
         {
             PointsInFile = width * height,
+            BrightLight = picture["color_transfer"].Text is "smpte2084" or "arib-std-b67" ? picture["color_transfer"].Text : null,
         };
     }
 

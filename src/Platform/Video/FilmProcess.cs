@@ -16,6 +16,9 @@ internal static class FilmProcess
     /// <summary>Each thread keeps pictures of its own.</summary>
     private const int k_pointsForManyThreads = 3840 * 2160;
 
+    /// <summary>Candelas per square metre.</summary>
+    private const int k_whiteOfBrightFilms = 203;
+
     private static readonly TimeSpan s_longestLook = TimeSpan.FromSeconds(20);
 
     /// <summary>Size, rate, length and streams as JSON.</summary>
@@ -23,7 +26,7 @@ internal static class FilmProcess
     {
         using Process process = Start("ffprobe",
         [
-            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,sample_aspect_ratio,avg_frame_rate:stream_side_data=rotation",
+            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,sample_aspect_ratio,avg_frame_rate,color_transfer:stream_side_data=rotation",
             "-of", "json", .. Input(address),
         ]);
         Task<string> answer = process.StandardOutput.ReadToEndAsync(), complaint = process.StandardError.ReadToEndAsync();
@@ -42,7 +45,11 @@ internal static class FilmProcess
     /// </summary>
     internal static Process Decode(string address, FilmFacts facts, double start, double soundAhead, bool isEndless)
     {
-        string rate = Number(facts.Rate);
+        string rate = Number(facts.Rate), size = $"{facts.Width}:{facts.Height}";
+        // Those of bright screens would look pale on others.
+        string picture = facts.BrightLight is { } light
+            ? $"zscale={size}:filter=bilinear:tin={light}:pin=bt2020:min=bt2020nc:t=bt709:p=bt709:m=bt709:r=tv:npl={k_whiteOfBrightFilms}"
+            : $"scale={size}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv";
         List<string> arguments = ["-nostdin", "-v", "error"];
         if (isEndless)
             arguments.AddRange(["-stream_loop", "-1"]);
@@ -54,8 +61,7 @@ internal static class FilmProcess
         [
             // More threads would only collect pictures that are done.
             "-map", "0:v:0", "-c:v", "rawvideo", "-threads", "1", "-vsync", "0",
-            "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,"
-            + $"format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
+            "-vf", $"fps={rate}:start_time=0,{picture},format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
         ]);
         // Pictures follow the sound: it goes on as silence until the film ends.
         bool isLengthKnown = facts.Duration > 0;

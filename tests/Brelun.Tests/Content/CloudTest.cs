@@ -1,5 +1,4 @@
 using Brelun.Content.Cloud;
-using Brelun.Menus;
 using Brelun.UI;
 using Cloud;
 using Cloud.Script;

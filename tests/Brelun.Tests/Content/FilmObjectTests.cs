@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.UI;
 using Cloud;
 using Cloud.Script;
 using Cloud.Shelves;

@@ -65,6 +65,20 @@ public sealed class ImageObjectTests : CloudTest
         Assert.True(world.FindAll<ImageNetworkObject>().Single().ModelIsReady);
     }
 
+    [Theory]
+    [InlineData(100, 100, 0.2f, 0.2f)]
+    [InlineData(10, 200, 0.025f, 0.5f)]
+    [InlineData(4000, 100, 0.8f, 0.02f)]
+    public void Every_picture_comes_in_a_size_in_which_it_can_be_taken(int width, int height, float wide, float high)
+    {
+        Serve(k_cat, MakePng(width, height));
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnImage(world, k_cat);
+        Run(1);
+        Vector3 size = In(world, () => GameUtils.GetUnturnedBounds(image.Transform).Size);
+        Assert.Equal((wide, high), (MathF.Round(size.X, 3), MathF.Round(size.Y, 3)));
+    }
+
     [Fact]
     public void Pictures_that_are_dropped_together_dont_hide_each_other()
     {
@@ -86,7 +100,7 @@ public sealed class ImageObjectTests : CloudTest
         World world = StartWithCloud();
         string folder = Directory.CreateTempSubdirectory().FullName, file = Path.Combine(folder, "late.png");
         File.WriteAllBytes(file, MakePng(200, 100));
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(0.5f);
         In(world, () => world.DropFile(file, new Vector2(0.5f, 0.8f)));
         Run(5);
@@ -133,11 +147,15 @@ public sealed class ImageObjectTests : CloudTest
         In(world, () => image.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
         world.Web.Home = Task.FromResult<Uri?>(null);
-        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
-            .Get<ImageNetworkObject>()!);
+        ImageNetworkObject loaded = Load(), boundless = Load();
+        In(world, () => boundless.Get<Interactible>()!.LocalScaleTo(1e6f));
         Run(0.5f);
+        Assert.InRange(In(world, () => GameUtils.GetBounds(boundless.Transform, useOnlyRenderables: true).Size.X), 0.7f, 1001);
         Assert.Equal(0.7f, In(world, () => GameUtils.GetBounds(loaded.Transform, useOnlyRenderables: true).Size.X), 1e-3f);
         Assert.True(loaded.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.IsTrigger);
+
+        ImageNetworkObject Load() => In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!);
     }
 
     [Theory]

@@ -3,7 +3,6 @@ using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Content;
 
@@ -49,7 +48,7 @@ public sealed class LatecomerTests : CloudTest
     private World Enter()
     {
         World world = StartWithCloud();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(4);
         return world;
     }

@@ -178,15 +178,33 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
     [Theory]
     [InlineData(50_000, 1)]
     [InlineData(0, 20_000)]
+    [InlineData(0, 5e7f)]
+    [InlineData(0, 1e-5f)]
     public void Any_model_can_be_touched_wherever_its_points_are(float place, float size)
     {
         World world = StartWithCloud();
         Drop(world, In(world, () => WriteBox(world, new Vector3(place, 0, place / 2), size).ToBytes()));
         SketchfabNetworkObject model = world.FindAll<SketchfabNetworkObject>().Single();
         Vector3 above = model.Transform.Position + Vector3.UnitY;
-        Assert.True(world.Physics.Raycast(new Ray(above, -Vector3.UnitY), 1, out Platform.Physics.RayHit hit));
-        Assert.Same(model, hit.Collider.SceneObject.GetAbove<SketchfabNetworkObject>());
-        Assert.DoesNotContain(Log.Lines, line => line.Contains("broken number"));
+        // It is twice as wide as high.
+        float top = model.Transform.Position.Y + In(world, () => GameManager.Instance.GetDefault3DModelSize()) / 4;
+        foreach (BrelunModel.CollisionMode mode in Enum.GetValues<BrelunModel.CollisionMode>())
+        {
+            In(world, () => model.LocalSetCollisionMode(mode));
+            Run(0.1f);
+            Assert.True(world.Physics.Raycast(new Ray(above, -Vector3.UnitY), 1, out Platform.Physics.RayHit hit), $"{mode}");
+            Assert.Same(model, hit.Collider.SceneObject.GetAbove<SketchfabNetworkObject>());
+            Assert.Equal(top, hit.Point.Y, 0.002f);
+        }
+        float side = In(world, () =>
+        {
+            var hand = model.Get<Interactible>()!;
+            hand.LocalScaleTo(hand.m_currentScale * 2);
+            return GameUtils.GetUnturnedBounds(model.Transform).Size.X / GameManager.Instance.GetDefault3DModelSize();
+        });
+        Assert.Equal(2, side, 0.01f);
+        string[] broken = [.. Log.Lines.Where(line => line.Contains("broken number"))];
+        Assert.True(broken.Length == 0, string.Join("\n", broken));
     }
 
     /// <summary>There it would stand on the floor, where nobody sees it.</summary>

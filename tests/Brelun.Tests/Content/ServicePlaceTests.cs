@@ -26,9 +26,9 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
     {
         m_isClubOpen = club;
         if (club)
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
         else
-            In(world, () => NetManager.Instance.GoOffline());
+            GoHome(world);
         Run(3);
     }
 

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 
 namespace Brelun.Tests.Core;
@@ -75,7 +74,7 @@ public sealed class BrokenLineTests : RoomTest
         Drive(m_a, "click Reconnect");
         Run(6);
         Assert.Equal(["3: "], Things(m_a));
-        In(m_a, () => NetManager.Instance.GoOffline());
+        GoHome(m_a);
         Run(4);
         Assert.Equal(["1: 5", "2: 6"], Things(m_a));
     }
@@ -106,7 +105,7 @@ public sealed class BrokenLineTests : RoomTest
         if (areGoneBefore)
             Cut(asleep);
         World c = Start();
-        In(c, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(c);
         Run(4);
         if (!areGoneBefore)
             Cut(asleep);

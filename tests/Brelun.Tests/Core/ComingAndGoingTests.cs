@@ -1,15 +1,8 @@
-using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Physics;
-using Brelun.Tests.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.UI;
-using Brelun.VoxelEngine;
-using Brelun.Xr;
 using Platform.Audio;
 using Platform.Graphics;
-using Platform.Maths;
 using Platform.Physics;
 using static Brelun.Services.ServiceManager;
 

@@ -1,6 +1,3 @@
-using Brelun.Menus;
-using Brelun.Xr;
-
 namespace Brelun.Tests.Core;
 
 /// <summary>
@@ -55,7 +52,7 @@ public sealed class DeadLineTests : RoomTest
         Run(k_untilNoticed);
         Reconnect(b);
         Assert.Empty(a.FindAll<Probe>().Single().Values);
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(3);
         In(b, () => StageOf(b).LoadStage("layouts/A/01/01"));
         Run(3);
@@ -89,7 +86,7 @@ public sealed class DeadLineTests : RoomTest
         Relay.Deaden(b.Room);
         Run(4);
         Spawn(b, Vector3.UnitX);
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(6);
         Assert.Equal([1], ProbePlaces(b));
         Assert.Empty(ProbePlaces(a));

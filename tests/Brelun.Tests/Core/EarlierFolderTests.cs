@@ -1,5 +1,4 @@
 using Brelun.Content;
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.VoxelEngine;
 using Cloud.Accounts;

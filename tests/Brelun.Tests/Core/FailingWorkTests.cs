@@ -1,10 +1,7 @@
 using System.Runtime.CompilerServices;
 using Brelun.Content;
-using Brelun.Menus;
-using Brelun.Tests.Content;
 using Brelun.Tests.Voxels;
 using Brelun.UI;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;

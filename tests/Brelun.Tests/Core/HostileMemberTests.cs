@@ -1,11 +1,9 @@
 using Brelun.Content;
 using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 using Platform.Maths;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Storage;
 
 namespace Brelun.Tests.Core;
 
@@ -24,7 +22,7 @@ public sealed class HostileMemberTests : VoxelTest
         (m_a, m_b) = (StartOnline(), StartOnline());
         m_evil = Start();
         m_evil.Room.Network = m_network = new OpenNetwork(Relay);
-        In(m_evil, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(m_evil);
         Run(3);
         m_things = [.. Enumerable.Range(0, 4).Select(i => Spawn(i < 2 ? m_a : m_b, new Vector3(i, 0, 0)))];
         Run(0.5f);
@@ -124,7 +122,7 @@ public sealed class HostileMemberTests : VoxelTest
         Log.Expect("Refused");
         NetworkObject thing = isFigure
             ? SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)))
-            : In(m_a, () => ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+            : SpawnItem<TextNetworkObject>(m_a, InternalItems.TextLabel, Vector3.Zero);
         Run(1);
         In(m_a, () => (thing as TextNetworkObject)?.SetText("I"));
         Run(1);

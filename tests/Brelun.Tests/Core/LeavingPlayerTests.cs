@@ -19,9 +19,9 @@ public sealed class LeavingPlayerTests : RoomTest
     {
         Run(3);
         var seen = new WeakReference(In(host, () => PlayerManager.Instance.Players.Single(player => player != PlayerManager.Instance.GetLocalPlayer())));
-        In(guest, () => NetManager.Instance.GoOffline());
+        GoHome(guest);
         Run(3);
-        In(guest, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(guest);
         Run(3);
         return seen;
     }

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -28,7 +27,7 @@ public abstract class LeavingTest : HandTest
     {
         World[] people = [.. Enumerable.Range(0, count).Select(_ => StartWithThings())];
         foreach (World world in people)
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
         Wait(3);
         return people;
     }
@@ -38,7 +37,7 @@ public abstract class LeavingTest : HandTest
         switch (way)
         {
             case Way.GoesOffline:
-                In(world, () => NetManager.Instance.GoOffline());
+                GoHome(world);
                 break;
             case Way.Closes:
                 In(world, () => KeptScenes.Instance.KeepForNextTime());

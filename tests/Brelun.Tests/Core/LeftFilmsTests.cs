@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Services;
 using Brelun.UI;
 using Cloud;
 using Cloud.Script;
@@ -73,7 +72,7 @@ public sealed class LeftFilmsTests : LeavingTest
         {
             World world = StartWithThings();
             world.Web.Home = Task.FromResult<Uri?>(server.Home);
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
             return world;
         }
 

@@ -1,5 +1,3 @@
-using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
@@ -44,7 +42,7 @@ public sealed class LeftLoadsTests : LeavingTest
         (World master, World guest, World stays) = (people[0], people[1], people[2]);
         string[] whole = MakeScene(master);
         World comes = StartWithThings();
-        In(comes, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(comes);
         Wait(1.5f);
         if (goesOn)
             In(master, () => KeptScenes.Instance.GoOn());

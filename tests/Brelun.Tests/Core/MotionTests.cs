@@ -44,8 +44,7 @@ public sealed class MotionTests : RoomTest
     public void Who_loses_a_thing_to_another_hand_reads_why_also_right_after_another_text()
     {
         World a = StartOnline(), b = StartOnline();
-        TextNetworkObject word = In(a, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        TextNetworkObject word = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitY);
         In(a, () => word.SetText("A"));
         Run(1);
         In(a, () => word.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, true));
@@ -62,8 +61,7 @@ public sealed class MotionTests : RoomTest
     {
         World host = StartOnline(), guest = StartOnline(), leaver = StartOnline();
         Relay.Delay = 0.08;
-        TextNetworkObject word = In(host, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        TextNetworkObject word = SpawnItem<TextNetworkObject>(host, InternalItems.TextLabel, Vector3.UnitY);
         In(host, () => word.SetText("A"));
         Run(2);
         In(host, () => word.Get<Interactible>()!.LocalScaleTo(2));
@@ -72,7 +70,7 @@ public sealed class MotionTests : RoomTest
         In(leaver, () => seen.Get<NetView>()!.TryTakeOver());
         In(leaver, () => seen.LocalTranslateTo(new Vector3(1, 1, 0)));
         Step(2);
-        In(leaver, () => NetManager.Instance.GoOffline());
+        GoHome(leaver);
         Run(3);
         Assert.All([word, SeenBy(guest, word)!], thing => Assert.Equal(1, thing.Transform.LocalPosition.X, 0.001));
     }

@@ -29,7 +29,7 @@ public sealed class NewcomerTests : RoomTest
         Run(2);
 
         Relay.Delay = 0.1;
-        In(newcomer, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(newcomer);
         while (!newcomer.Room.IsInRoom)
             Step();
         foreach ((string, int)[] things in moments)

@@ -1,7 +1,6 @@
 using System.Reflection;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Scene;
 
 namespace Brelun.Tests.Core;
 

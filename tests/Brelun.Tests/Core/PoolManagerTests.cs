@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 
 namespace Brelun.Tests.Core;

@@ -1,5 +1,4 @@
 using Brelun.UI;
-using Brelun.Xr;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;
@@ -156,7 +155,7 @@ public sealed class RoomsTests : RoomTest
 
         World c = StartOnline();
         Assert.Contains(probes, probe => SeenBy(c, probe)!.Values.Count == 0);
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(8);
         Assert.All(probes, probe => Assert.Equal(1 << 20, ((byte[])SeenBy(c, probe)!.Values[Probe.Blob]!).Length));
     }
@@ -168,7 +167,7 @@ public sealed class RoomsTests : RoomTest
         Probe group = Spawn(a), thing = Spawn(a, parent: group);
         In(a, () => StageOf(a).AdoptChild(thing, Vector3.UnitX, Quaternion.Identity, Vector3.Zero));
         Relay.Delay = 0.1;
-        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(late);
         for (int i = 0; i < 1000 && SeenBy(late, thing) is null; i++)
             Step();
         In(a, () => NetManager.Instance.DestroyNetworkObject(group.SceneObject));
@@ -258,7 +257,7 @@ public sealed class RoomsTests : RoomTest
         Relay.BulkDelay = 4;
         probe.Write(Probe.Blob, new byte[5000]);
         Run(0.1f);
-        In(c, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(c);
         Run(12);
         Assert.All([a, b, c], world => Assert.Equal(5000, ((byte[])SeenBy(world, probe)!.Values[Probe.Blob]!).Length));
     }
@@ -272,7 +271,7 @@ public sealed class RoomsTests : RoomTest
         Probe stays = SeenBy(a, left)!;
         Assert.Equal(6, a.FindAll<PlayerBodyPartModel>().Count);
 
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(3);
         Assert.Single(a.FindAll<Player>());
         Assert.Equal(3, a.FindAll<PlayerBodyPartModel>().Count);
@@ -299,7 +298,7 @@ public sealed class RoomsTests : RoomTest
         Probe left = Spawn(a);
         Run(0.2f);
         Probe stays = SeenBy(b, left)!;
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(3);
         In(b, () =>
         {
@@ -343,8 +342,8 @@ public sealed class RoomsTests : RoomTest
         Run(0.1f);
         maker.Room.Create(s_den.roomId);
         Run(0.1f);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-        In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
+        EnterDen(b);
         Run(3);
         Assert.Empty(a.FindAll<Stage>());
         Relay.Cut(maker.Room);
@@ -358,7 +357,7 @@ public sealed class RoomsTests : RoomTest
     {
         World world = Start();
         Relay.ShutDown();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(6);
         AssertOffline(world);
     }
@@ -376,7 +375,7 @@ public sealed class RoomsTests : RoomTest
         Assert.Single(world.Room.Players);
         Assert.Contains("The others use another version.", Drive(world, "texts"));
 
-        In(world, () => NetManager.Instance.GoOffline());
+        GoHome(world);
         Run(5);
         Assert.DoesNotContain("The others use another version.", Drive(world, "texts"));
     }
@@ -387,7 +386,7 @@ public sealed class RoomsTests : RoomTest
         for (int i = 0; i < 10; i++)
             StartOnline();
         World late = Start();
-        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(late);
         Run(6);
         AssertOffline(late);
     }

@@ -1,5 +1,3 @@
-using Brelun.Xr;
-
 namespace Brelun.Tests.Core;
 
 /// <summary>Three users reach for the same things at once, over a slow line.</summary>
@@ -25,9 +23,9 @@ public sealed class SameMomentTests : RoomTest
                 Step(random.Next(4));
             }
             World returning = worlds[seed % worlds.Length];
-            In(returning, () => NetManager.Instance.GoOffline());
+            GoHome(returning);
             Run(3);
-            In(returning, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(returning);
             Run(6);
             Assert.Single(worlds.Select(Describe).Distinct());
             World master = worlds.First(world => In(world, () => NetManager.Instance.IsMasterClient));

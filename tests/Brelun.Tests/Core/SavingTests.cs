@@ -1,5 +1,4 @@
 using Brelun.VoxelEngine;
-using Brelun.VoxelEditor;
 using Platform.Storage;
 
 namespace Brelun.Tests.Core;

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Manipulation;
-using Brelun.Xr;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;
@@ -50,7 +49,7 @@ public sealed class SessionTests : RoomTest
         return world;
     }
 
-    private static void GoOnline(World world) => In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+    private static void GoOnline(World world) => EnterDen(world);
 
     private void Play(World[] worlds, Random random)
     {

@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Rooms;
 using Platform.Storage;

@@ -1,5 +1,3 @@
-using Brelun.Xr;
-
 namespace Brelun.Tests.Core;
 
 public sealed class StartTests : RoomTest

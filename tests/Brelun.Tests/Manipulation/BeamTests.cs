@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Platform;
 
 namespace Brelun.Tests.Manipulation;
 

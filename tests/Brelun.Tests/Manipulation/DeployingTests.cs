@@ -1,7 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.VoxelEditor;
-using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Manipulation;
@@ -58,7 +56,7 @@ public sealed class DeployingTests : HandTest, UIButtonWithDeployablePreview.I_D
     [Fact]
     public void It_is_put_down_before_the_room_changes()
     {
-        In(m_world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(m_world);
         Assert.Equal(["started", "complete"], m_heard);
         Assert.Equal(0.2f, m_place.X, 0.02f);
     }

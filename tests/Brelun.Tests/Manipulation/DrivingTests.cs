@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Xr;
 using Platform.Rooms;
 using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;

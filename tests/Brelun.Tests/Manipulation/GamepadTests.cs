@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Xr;
 using Platform.Maths;
 using Platform.Xr;
 

@@ -1,8 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
-using Brelun.UI;
 using Brelun.Xr;
-using Platform.Maths;
 
 namespace Brelun.Tests.Manipulation;
 

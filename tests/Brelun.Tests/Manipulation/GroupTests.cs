@@ -1,8 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.UI;
-using Brelun.Xr;
-using Platform.Maths;
 using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Tests.Manipulation;
@@ -66,9 +64,7 @@ public sealed class GroupTests : HandTest
     [Fact]
     public void Toys_go_along_with_their_group_on_every_peer()
     {
-        NetworkObject group = In(m_a, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 1, 1.2f), Quaternion.Identity, 0)!
-                .Get<NetworkObject>()!);
+        NetworkObject group = SpawnItem<NetworkObject>(m_a, InternalItems.EmptyGroup, new Vector3(0, 1, 1.2f));
         Run(0.1f);
         NetworkObject[] bricks = [MakeMember(0), MakeMember(0.3f)];
         Run(1);
@@ -102,9 +98,7 @@ public sealed class GroupTests : HandTest
     [Fact]
     public void A_group_of_toys_falls_as_one_and_is_saved_as_it_lies()
     {
-        var group = In(m_a, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(-1.8f, 1, 0), Quaternion.Identity, 0)!
-                .Get<GroupController>()!);
+        var group = SpawnItem<GroupController>(m_a, InternalItems.EmptyGroup, new Vector3(-1.8f, 1, 0));
         Run(0.1f);
         In(m_a, group.EditingStarted);
         for (int i = 0; i < 2; i++)

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 
@@ -120,8 +119,7 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
     public void A_group_is_edited_from_its_menu()
     {
         Press("");
-        Interactible group = In(m_world, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
+        Interactible group = SpawnItem<Interactible>(m_world, InternalItems.EmptyGroup, Vector3.One);
         In(m_world, () => group.Get<NetworkObject>()!.AdoptChild(m_cube.Get<NetworkObject>()!, Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         Run(0.2f);
         PressIn(Open(group)!, "Edit Group");

@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Maths;
 
 namespace Brelun.Tests.Manipulation;

@@ -1,7 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.Xr;
-using Platform.Maths;
 using Platform.Xr;
 
 namespace Brelun.Tests.Manipulation;

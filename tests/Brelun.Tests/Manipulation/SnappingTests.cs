@@ -28,7 +28,7 @@ public sealed class SnappingTests : HandTest
     public void A_held_thing_lies_down_flush_and_comes_free_when_it_is_pulled()
     {
         Interactible cube = HoldTiltedCube(snaps: true);
-        Assert.True(Vector3.Distance(cube.Transform.LocalEuler, new Vector3(5, 10, 0)) < 0.1f);
+        Assert.Equal(0, cube.Transform.LocalRotation.AngleTo(Rotation.FromEuler(5, 10, 0)), 0.1f);
 
         Carry(m_world, new Vector3(0, -0.13f, 0), 1);
         Run(0.5f);

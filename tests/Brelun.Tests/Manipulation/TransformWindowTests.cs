@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 
@@ -85,8 +84,7 @@ public sealed class TransformWindowTests : HandTest
     public void A_copied_placement_is_pasted_within_the_other_parent()
     {
         Interactible other = Make(new Vector3(1, 1, 2), Vector3.Zero);
-        NetworkObject parent = In(m_world, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(1, 0, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        NetworkObject parent = SpawnItem<NetworkObject>(m_world, InternalItems.EmptyGroup, new Vector3(1, 0, 0));
         Run(0.1f);
         In(m_world, () => parent.AdoptChild(other.Get<NetworkObject>(), Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         TransformWindow window = Open(m_cube), second = Open(other);

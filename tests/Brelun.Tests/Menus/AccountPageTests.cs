@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Platform.Input;

@@ -1,5 +1,4 @@
 using Brelun.VoxelEditor;
-using Brelun.Xr;
 using Platform.Graphics;
 
 namespace Brelun.Tests.Menus;
@@ -78,7 +77,7 @@ public sealed class BuildPageTests : RoomTest
     public void What_is_held_as_the_line_breaks_is_put_down_and_comes_back_with_the_room()
     {
         World world = StartWithThumbnails();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(4);
         Drive(world, k_takeGlider);
         Drive(world, "aim right 0,0.95,0.9\nwait 0.5");

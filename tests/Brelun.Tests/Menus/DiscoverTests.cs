@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.Tests.Xr;
 using Brelun.UI;

@@ -48,7 +48,7 @@ public sealed class FirstToysTests : RoomTest
 
     private void GoOnline(World world)
     {
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(5);
     }
 
@@ -56,6 +56,13 @@ public sealed class FirstToysTests : RoomTest
     {
         Drive(world, "click Reconnect");
         Run(5);
+    }
+
+    private void RestartServer(World host, World friend)
+    {
+        Relay.ShutDown();
+        Run(0.3f);
+        host.Room.Network = friend.Room.Network = new MemoryRelay();
     }
 
     private void Clear(World world)
@@ -98,7 +105,7 @@ public sealed class FirstToysTests : RoomTest
         switch (then)
         {
             case Then.HostGoesHomeAndBack:
-                In(host, () => NetManager.Instance.GoOffline());
+                GoHome(host);
                 Run(5);
                 Assert.Equal([7], ProbePlaces(host));
                 GoOnline(host);
@@ -114,9 +121,7 @@ public sealed class FirstToysTests : RoomTest
                 Reconnect(host);
                 break;
             case Then.ServerFallsAndFriendIsFirst:
-                Relay.ShutDown();
-                Run(0.3f);
-                host.Room.Network = friend.Room.Network = new MemoryRelay();
+                RestartServer(host, friend);
                 Reconnect(friend);
                 Reconnect(host);
                 break;
@@ -126,6 +131,23 @@ public sealed class FirstToysTests : RoomTest
         Assert.Equal(2, host.Room.Players.Count);
         Assert.Empty(ProbePlaces(host));
         Assert.Empty(ProbePlaces(friend));
+    }
+
+    [Fact]
+    public void Toys_that_a_friend_found_first_make_room_for_the_scene_that_comes_back()
+    {
+        World host = Come(), friend = Come();
+        GoOnline(host);
+        Clear(host);
+        Spawn(host, Vector3.UnitX);
+        Run(1);
+        RestartServer(host, friend);
+        GoOnline(friend);
+        Assert.Equal([7], ProbePlaces(friend));
+        Reconnect(host);
+        Run(3);
+        Assert.Equal([1], ProbePlaces(host));
+        Assert.Equal([1], ProbePlaces(friend));
     }
 
     [Fact]

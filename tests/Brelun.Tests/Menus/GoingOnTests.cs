@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 using Platform.Storage;
 
@@ -70,14 +69,14 @@ public sealed class GoingOnTests : RoomTest
     {
         World a = Start(), b = Start();
         Spawn(a, Vector3.UnitX);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(3);
-        In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(b);
         Run(3);
         Assert.Null(Offer(b));
         GoOn(a);
         Assert.Equal([1], ProbePlaces(b));
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(3);
         Assert.Equal([1], ProbePlaces(a));
     }
@@ -87,7 +86,7 @@ public sealed class GoingOnTests : RoomTest
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(3);
         Spawn(a, 2 * Vector3.UnitX);
         World next = Close(a);

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Maths;

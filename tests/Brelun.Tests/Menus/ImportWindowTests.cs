@@ -1,7 +1,6 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
@@ -72,7 +71,7 @@ public sealed class ImportWindowTests : CloudTest
         (World world, ImportWindow window) = OpenWindow();
         World other = StartWithCloud();
         foreach (World peer in (World[])[world, other])
-            In(peer, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(peer);
         Run(3);
         byte[] file = PictureFile.ToPng(6, 4, new byte[6 * 4 * 4]);
         for (int i = 0; i < 3; i++)

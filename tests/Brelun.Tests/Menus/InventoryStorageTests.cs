@@ -1,5 +1,4 @@
 using System.Text;
-using Brelun.Menus;
 using Brelun.Tests.Core;
 using Platform.Storage;
 

@@ -1,8 +1,6 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Menus;
 
@@ -93,8 +91,7 @@ public sealed class InventoryTests : HandTest
     [Fact]
     public void A_saved_group_shows_its_largest_thing()
     {
-        Interactible group = In(m_world, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
+        Interactible group = SpawnItem<Interactible>(m_world, InternalItems.EmptyGroup, Vector3.One);
         In(m_world, () => group.Get<NetworkObject>()!.AdoptChild(m_cube.Get<NetworkObject>()!, Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         Run(0.2f);
         OpenBoxToSave("New<br>Box A", group);

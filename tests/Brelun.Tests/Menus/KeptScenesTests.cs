@@ -7,13 +7,13 @@ public sealed class KeptScenesTests : RoomTest
 {
     private void GoOnline(World world)
     {
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(3);
     }
 
     private void GoOffline(World world)
     {
-        In(world, () => NetManager.Instance.GoOffline());
+        GoHome(world);
         Run(3);
     }
 
@@ -78,7 +78,7 @@ public sealed class KeptScenesTests : RoomTest
         Spawn(a, Vector3.UnitX);
         GoOnline(a);
         Spawn(a, 2 * Vector3.UnitX);
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(1);
         Assert.Equal([1], ProbePlaces(a));
         bool isTold = false;

@@ -1,39 +1,14 @@
-using Brelun.Content;
-using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Tests.Voxels;
-using Platform.Graphics;
 using Platform.Maths;
-using Platform.Physics;
-using Platform.Storage;
 
 namespace Brelun.Tests.Menus;
 
-/// <summary>What people make outlasts power cuts, others and a full disk.</summary>
+/// <summary>What people make outlasts power cuts and a full disk.</summary>
 public sealed class LastingWorkTests : VoxelTest
 {
     private const float k_untilWritten = 30;
-
-    /// <summary>The power fails, and the program starts again.</summary>
-    private World Restart(World world)
-    {
-        Asleep.Add(world);
-        Relay.Cut(world.Room);
-        World next = Start(data: world.Data);
-        Run(4);
-        return next;
-    }
-
-    private void Load(World world, string name)
-    {
-        In(world, () => StageOf(world).LoadStage(name));
-        Run(3);
-    }
-
-    private static bool HasRead(World world, string words) =>
-        world.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains(words));
 
     [Fact]
     public void After_a_power_cut_the_scene_is_there_and_that_of_yesterday_too()
@@ -56,9 +31,9 @@ public sealed class LastingWorkTests : VoxelTest
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(3);
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(1);
         a = Restart(a);
         Load(a, "kept/latest/scene");
@@ -70,18 +45,18 @@ public sealed class LastingWorkTests : VoxelTest
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(3);
         Spawn(a, 2 * Vector3.UnitX);
         Run(k_untilWritten);
         a = Restart(a);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(6);
         Assert.Equal([2], ProbePlaces(a));
         // Cleared by its user it stays away.
         In(a, StageOf(a).ClearStage);
         a = Restart(a);
-        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(a);
         Run(6);
         Assert.Empty(ProbePlaces(a));
     }
@@ -109,199 +84,6 @@ public sealed class LastingWorkTests : VoxelTest
         Load(a, "kept/latest/scene");
         Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
     }
-
-    [Fact]
-    public void Whoever_leaves_others_in_a_room_takes_a_copy_of_what_he_worked_on()
-    {
-        World a = StartOnline(), b = StartOnline(), c = StartOnline();
-        Spawn(a, Vector3.UnitX);
-        Run(1);
-        In(a, () => NetManager.Instance.GoOffline());
-        In(b, () => NetManager.Instance.GoOffline());
-        Run(5);
-        Assert.Equal([1], ProbePlaces(c));
-        Assert.Empty(ProbePlaces(a));
-        Load(a, "layouts/A/01/01");
-        Assert.Equal([1], ProbePlaces(a));
-        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
-        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("kept/now")));
-    }
-
-    [Fact]
-    public void What_somebody_else_clears_lies_in_the_inventory_of_those_who_made_it()
-    {
-        World a = StartOnline(), b = StartOnline();
-        Spawn(a, Vector3.UnitX);
-        Spawn(b, 2 * Vector3.UnitX);
-        Run(1);
-        In(b, () => NetManager.Instance.RequestBecomeMaster());
-        Run(0.5f);
-        In(b, StageOf(b).ClearStage);
-        Run(1);
-        Assert.True(HasRead(a, "Inventory, Scenes: A - 01"));
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Assert.Equal([1, 2], ProbePlaces(a));
-    }
-
-    [Fact]
-    public void Who_clears_only_what_he_made_himself_takes_nothing_from_others()
-    {
-        World a = StartOnline(), b = StartOnline();
-        Spawn(a, Vector3.UnitX);
-        Run(1);
-        In(a, StageOf(a).ClearStage);
-        Run(1);
-        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
-    }
-
-    [Fact]
-    public void What_somebody_else_takes_away_piece_by_piece_lies_in_one_scene_of_the_inventory()
-    {
-        World a = StartOnline(), b = StartOnline();
-        for (int i = 1; i <= 5; i++)
-            Spawn(a, i * Vector3.UnitX);
-        Run(k_untilWritten);
-        RemoveNext(1);
-        Assert.True(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/01")));
-        RemoveNext(2);
-        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/02")));
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Assert.Equal([1, 2, 3, 4, 5], ProbePlaces(a));
-
-        void RemoveNext(int count)
-        {
-            Remove(b, b.FindAll<Probe>().Take(count));
-            Run(k_untilWritten);
-        }
-    }
-
-    [Theory]
-    [InlineData(3, false)]
-    [InlineData(8, true)]
-    public void A_figure_that_somebody_else_draws_over_is_kept_once_it_is_more_than_half(int painted, bool isKept)
-    {
-        World a = StartOnline(), b = StartOnline();
-        VoxelVolumeController figure = SpawnModel(a);
-        Draw(a, figure, count: 10, new Colour(1, 0, 0));
-        Voxel[] drawn = VoxelsOf(figure);
-        Run(k_untilWritten);
-        Draw(b, On(b, figure), painted, new Colour(0, 1, 0));
-        Run(k_untilWritten);
-        Assert.NotEqual(drawn, VoxelsOf(figure));
-        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
-        if (!isKept)
-            return;
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
-
-        void Draw(World world, VoxelVolumeController model, int count, Colour colour)
-        {
-            In(world, model.StartedEditing);
-            In(world, () => Edit(model, queue =>
-            {
-                for (int i = 0; i < count; i++)
-                    queue.SetVoxel(colour, new VoxelPoint(i, 4, 5));
-            }));
-            Run(0.2f);
-            In(world, model.FinishedEditing);
-            Run(1);
-        }
-    }
-
-    [Fact]
-    public void Who_goes_home_right_after_others_have_taken_all_away_has_it_too()
-    {
-        World a = StartOnline(), b = StartOnline();
-        Spawn(a, Vector3.UnitX);
-        Run(k_untilWritten);
-        Remove(b, b.FindAll<Probe>());
-        Run(0.5f);
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Assert.Equal([1], ProbePlaces(a));
-    }
-
-    /// <summary>It was in no copy yet.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_word_that_others_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(bool isEmptied)
-    {
-        World a = StartOnline(), b = StartOnline();
-        TextNetworkObject text = In(a, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
-        Run(k_untilWritten);
-        In(a, () => text.SetText("Good night"));
-        Run(1);
-        TextNetworkObject seen = SeenBy(b, text)!;
-        In(b, () =>
-        {
-            seen.SetText("");
-            if (isEmptied)
-                return;
-            seen.Get<NetView>()!.TryTakeOver();
-            NetManager.Instance.DestroyNetworkObject(seen.SceneObject);
-        });
-        Run(k_untilWritten);
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Assert.Equal("Good night", Assert.Single(a.FindAll<TextNetworkObject>()).GetText());
-    }
-
-    [Theory]
-    [InlineData(InternalItems.TextLabel, 1000, 1, true)]
-    [InlineData(InternalItems.TextLabel, 0.001f, 1, true)]
-    [InlineData(InternalItems.TextLabel, 1, 5000, true)]
-    [InlineData(InternalItems.TextLabel, 3, 5, false)]
-    [InlineData(ToysItems.SoccerCar, 1, 5000, true)]
-    [InlineData(ToysItems.SoccerCar, 1, 5000, false, true)]
-    [InlineData(ToysItems.SoccerCar, 1, 5, false)]
-    public void What_somebody_else_puts_out_of_reach_lies_in_the_inventory_as_it_was(Enum item, float scale, float place, bool isKept, bool isDriven = false)
-    {
-        World a = StartOnline(), b = StartOnline();
-        NetworkObject thing = In(a, () => ItemManager.Instance.Spawn(
-            Convert.ToInt32(item), item is ToysItems ? ItemType.Toys : ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<NetworkObject>()!);
-        Run(k_untilWritten);
-        In(a, () => (thing as TextNetworkObject)?.SetText("Good night"));
-        Run(k_untilWritten);
-        Interactible seen = SeenBy(b, thing)!.Get<Interactible>()!;
-        if (isDriven)
-            Board(b, seen);
-        In(b, () =>
-        {
-            seen.Get<NetView>()!.TryTakeOver();
-            seen.LocalScaleTo(scale);
-            seen.Get<RigidBody>()?.IsKinematic = true;
-            seen.LocalTranslateTo(place * Vector3.UnitX);
-        });
-        Run(k_untilWritten);
-        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
-        if (!isKept)
-            return;
-        In(a, () => NetManager.Instance.GoOffline());
-        Run(3);
-        Load(a, "layouts/A/01/01");
-        Interactible kept = a.FindAll<Interactible>().Single(kept => kept.Get<NetworkObject>()?.GetType() == thing.GetType());
-        Assert.Equal(1, kept.m_currentScale);
-        Assert.InRange(Vector3.Distance(Vector3.UnitX, kept.Transform.LocalPosition), 0, 1);
-    }
-
-    private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>
-    {
-        foreach (Probe probe in probes)
-        {
-            probe.Get<NetView>()!.TryTakeOver();
-            NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
-        }
-    });
 
     [Fact]
     public void What_cannot_be_written_is_not_cleared_without_a_question()
@@ -337,11 +119,6 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.True(a.IsEnding);
     }
 
-    private sealed class Damage : Component, I_SaveHook
-    {
-        public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("Broken");
-    }
-
     [Fact]
     public void What_can_no_longer_be_saved_is_kept_as_it_was_when_its_user_clears_the_scene()
     {
@@ -373,44 +150,27 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.True(StageOf(a).State.HasUnsavedWork);
     }
 
-    [Fact]
-    public void The_first_in_a_room_finds_the_first_toys_and_they_make_room_for_a_scene_that_comes_back()
+    /// <summary>The power fails, and the program starts again.</summary>
+    private World Restart(World world)
     {
-        string root = Directory.CreateTempSubdirectory("brelun-shipped").FullName;
-        try
-        {
-            World maker = Start();
-            Spawn(maker, 7 * Vector3.UnitX);
-            byte[] first = In(maker, () =>
-            {
-                PersistenceManager.Instance.BuildDataSave(StageOf(maker).SceneObject, out DataSave save);
-                return SaveFormat.Write(save);
-            });
-            string folder = Directory.CreateDirectory(Path.Combine(root, "RuntimeAssets/dat/layouts")).FullName;
-            File.WriteAllBytes(Path.Combine(folder, "table_med.dat"), first);
-            World a = Start(shipped: new ShippedFiles(root)), b = Start(shipped: new ShippedFiles(root));
-            Run(2);
-            In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-            Run(5);
-            Assert.Equal([7], ProbePlaces(a));
-            In(a, StageOf(a).ClearStage);
-            Spawn(a, Vector3.UnitX);
-            Run(1);
-            Relay.ShutDown();
-            Run(0.3f);
-            var next = new Platform.Rooms.MemoryRelay();
-            (a.Room.Network, b.Room.Network) = (next, next);
-            In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-            Run(5);
-            Assert.Equal([7], ProbePlaces(b));
-            Drive(a, "click Reconnect");
-            Run(8);
-            Assert.Equal([1], ProbePlaces(a));
-            Assert.Equal([1], ProbePlaces(b));
-        }
-        finally
-        {
-            Directory.Delete(root, recursive: true);
-        }
+        Asleep.Add(world);
+        Relay.Cut(world.Room);
+        World next = Start(data: world.Data);
+        Run(4);
+        return next;
+    }
+
+    private void Load(World world, string name)
+    {
+        In(world, () => StageOf(world).LoadStage(name));
+        Run(3);
+    }
+
+    private static bool HasRead(World world, string words) =>
+        world.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains(words));
+
+    private sealed class Damage : Component, I_SaveHook
+    {
+        public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("Broken");
     }
 }

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 using Platform.Storage;
 using Platform.Video;

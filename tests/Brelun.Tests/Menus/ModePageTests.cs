@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 
 namespace Brelun.Tests.Menus;
 

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;

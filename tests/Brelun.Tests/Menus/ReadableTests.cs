@@ -1,11 +1,8 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
-using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 
 namespace Brelun.Tests.Menus;

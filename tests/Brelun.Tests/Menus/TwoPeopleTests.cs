@@ -1,6 +1,3 @@
-using Brelun.Menus;
-using Brelun.Xr;
-
 namespace Brelun.Tests.Menus;
 
 /// <summary>

@@ -3,7 +3,6 @@ using Brelun.Tests.Xr;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
-using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 

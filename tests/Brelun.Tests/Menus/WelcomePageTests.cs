@@ -1,6 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
-using Brelun.Physics;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
 

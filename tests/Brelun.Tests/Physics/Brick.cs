@@ -1,7 +1,4 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
 

@@ -1,7 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;
-using Brelun.Sharing;
 using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -64,12 +63,12 @@ public sealed class EverySettingTests : VoxelTest
         Assert.Equal(made, Describe(a));
         Assert.Equal(made, Describe(b));
 
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(2);
         Drive(b, "save all\nclear\nwait 1\nload all\nwait 3");
         Assert.Equal(made, Describe(b));
 
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(2);
         Drive(b, "load all\nwait 3");
         Run(k_untilWritten);

@@ -5,7 +5,6 @@ using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
-using Platform.Physics;
 using Platform.Xr;
 
 namespace Brelun.Tests.Physics;

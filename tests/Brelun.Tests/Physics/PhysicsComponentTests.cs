@@ -72,7 +72,7 @@ public class PhysicsComponentTests : RoomTest
         // Whoever returns is told nothing new by the owner, only what the relay has kept.
         for (int i = 0; i < 2; i++)
         {
-            In(b, () => NetManager.Instance.GoOffline());
+            GoHome(b);
             Run(3);
             In(b, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
             Run(3);
@@ -107,7 +107,7 @@ public class PhysicsComponentTests : RoomTest
             ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0.01f * i, 1 + 0.2f * i, -1), Quaternion.Identity, 0)!
                 .Get<NetView>()!.ViewId))];
         Run(0.5f);
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(12);
         Assert.All(balls, ball => Assert.True(Vector3.Distance(PlaceOf(a, ball), PlaceOf(c, ball)) < 0.01f));
 

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Physics;
 
@@ -53,7 +52,7 @@ public sealed class RoomToolTests : RoomTest
         Assert.Equal(arrow / 2, SeenBy(b, tool)!.SceneObject.FindChild("Model")!.FindChild("Arrow")!.Transform.LocalScale);
 
         // Whoever leaves destroys a copy only.
-        In(b, () => NetManager.Instance.GoOffline());
+        GoHome(b);
         Run(1);
         Assert.Equal(0, In(a, () => PhysicsManager.Instance.GetGravityMagnitude()));
         In(a, () => tool.Get<Interactible>()!.DespawnRequest());

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Physics;
 

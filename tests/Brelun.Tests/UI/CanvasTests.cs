@@ -2,7 +2,6 @@ using Brelun.Manipulation;
 using Brelun.UI;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Physics;
 
 namespace Brelun.Tests.UI;
 

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;
 using Brelun.Tests.Content;

@@ -1,6 +1,5 @@
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Maths;
 
 namespace Brelun.Tests.UI;
 

@@ -1,4 +1,3 @@
-using Brelun.UI;
 using Platform.Storage;
 
 namespace Brelun.Tests.UI;

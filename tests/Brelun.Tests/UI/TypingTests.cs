@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.UI;
 using Platform.Input;
 using ContentType = Brelun.UI.UIInputTextField.CONTENT_TYPE;

@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Services;
 using Brelun.VoxelEngine;
 using Platform.Physics;
 using static Brelun.VoxelEditor.VoxelEditorService;

@@ -1,10 +1,8 @@
-using Brelun.Services;
 using Brelun.Tests.Xr;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Input;
-using Platform.Maths;
 
 namespace Brelun.Tests.VoxelEditor;
 

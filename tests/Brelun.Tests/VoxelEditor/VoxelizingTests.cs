@@ -1,7 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
-using Brelun.Physics;
-using Brelun.Services;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.VoxelEngine;
-using Platform.Graphics;
 using Platform.Jobs;
 using Platform.Maths;
 
@@ -94,8 +93,7 @@ public sealed class VoxelMemoryTests : VoxelTest
 
     private TextNetworkObject Write(World world, string words)
     {
-        TextNetworkObject text = In(world, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(world, InternalItems.TextLabel, Vector3.UnitX);
         Run(0.2f);
         In(world, () => text.SetText(words));
         Run(0.2f);

@@ -1,6 +1,5 @@
 using Brelun.VoxelEngine;
 using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Voxels;
 

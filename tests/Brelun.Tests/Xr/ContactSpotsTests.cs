@@ -1,6 +1,5 @@
 using Brelun.Xr;
 using Platform.Graphics;
-using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
@@ -28,8 +27,7 @@ public sealed class ContactSpotsTests : RoomTest
     public void Each_member_of_a_group_has_a_spot_of_its_own()
     {
         World world = Start();
-        NetworkObject group = In(world, () =>
-            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 0.05f, -1.2f), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        NetworkObject group = SpawnItem<NetworkObject>(world, InternalItems.EmptyGroup, new Vector3(0, 0.05f, -1.2f));
         foreach (float x in (float[])[-0.5f, 0.5f])
         {
             NetworkObject ball = SpawnToy<NetworkObject>(world, ToysItems.SoccerBall, new Vector3(x, 0.05f, -1.2f));

@@ -1,11 +1,8 @@
 using Brelun.Manipulation;
-using Brelun.Services;
 using Brelun.Tests.Manipulation;
 using Brelun.Tests.Physics;
-using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;
-using Platform.Maths;
 using Platform.Physics;
 using Platform.Xr;
 

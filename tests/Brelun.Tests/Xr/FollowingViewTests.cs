@@ -1,9 +1,7 @@
-using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.Xr;
 

@@ -1,6 +1,5 @@
 using Brelun.Xr;
 using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Xr;
 

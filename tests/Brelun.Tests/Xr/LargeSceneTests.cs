@@ -54,7 +54,7 @@ public sealed class LargeSceneTests : RoomTest
         for (int i = 0; i < 150; i++)
             Spawn(a);
         World b = Start();
-        In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(b);
         Run(1.9f);
         In(a, () => StageOf(a).LoadStage(k_scene));
         StepUntilSomeStand(a);
@@ -83,7 +83,7 @@ public sealed class LargeSceneTests : RoomTest
         World a = StartWithLargeScene();
         In(a, () => StageOf(a).LoadStage(k_scene));
         StepUntilSomeStand(a);
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(5);
         Assert.Equal(100, a.FindAll<Probe>().Count);
         Assert.Equal(50, a.FindAll<Probe>().Count(probe => probe.GetParent() is Probe));
@@ -97,7 +97,7 @@ public sealed class LargeSceneTests : RoomTest
         In(a, () => StageOf(a).LoadStage(k_scene));
         StepUntilSomeStand(a);
         Assert.True(In(b, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog()));
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(0.5f);
         Assert.False(In(b, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog()));
         Assert.Contains("may lack things", string.Join("; ", b.FindAll<FloatingText>().Select(text => text.m_myText!.GetTextString())));

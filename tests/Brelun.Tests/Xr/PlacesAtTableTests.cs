@@ -29,7 +29,7 @@ public sealed class PlacesAtTableTests : RoomTest
         World world = Start();
         var there = new Pose(new Vector3(1, 1.5f, -1), Quaternion.Identity);
         world.Xr.Rig.MoveTo(there);
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(3);
         Assert.Equal(there, world.Xr.Rig.Head);
     }

@@ -1,5 +1,3 @@
-using Brelun.Menus;
-using Brelun.UI;
 using Brelun.Xr;
 using Platform.Storage;
 using Platform.Video;

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
@@ -98,7 +97,7 @@ public sealed class RoomMeshingTests : RoomTest
         In(world, () => SpatialManager.Instance.EnableMeshing());
         Run(2);
         Assert.NotEmpty(Found(world));
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(world);
         Run(3);
         Assert.Empty(Found(world));
         Drive(world, k_openPage);

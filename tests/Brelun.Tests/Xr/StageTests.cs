@@ -156,7 +156,7 @@ public sealed class StageTests : RoomTest
         In(a, () => StageOf(a).LoadStageFromDataSave(save, loadFast: false));
         Run(0.5f);
         Assert.True(IsAsked());
-        In(a, () => NetManager.Instance.GoOffline());
+        GoHome(a);
         Run(0.5f);
         Assert.False(IsAsked());
 

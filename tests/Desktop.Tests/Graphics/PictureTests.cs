@@ -5,7 +5,6 @@ using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Desktop.Tests.Graphics;
 

@@ -2,13 +2,11 @@ using System.Numerics;
 using Brelun.Content;
 using Brelun.Controls;
 using Brelun.Startup;
-using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Desktop.Tests.Graphics;
 

@@ -1,8 +1,6 @@
-using System.Numerics;
 using System.Runtime.InteropServices;
 using Desktop.Input;
 using Desktop.Window;
-using Platform.Scene;
 using Platform.Xr;
 using SDL;
 using static SDL.SDL3;

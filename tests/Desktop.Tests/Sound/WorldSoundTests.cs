@@ -2,7 +2,6 @@ using System.Numerics;
 using Desktop.Sound;
 using Platform.Audio;
 using Platform.Graphics;
-using Platform.Scene;
 
 namespace Desktop.Tests.Sound;
 

@@ -4,7 +4,6 @@ using Desktop.Window;
 using Platform.Audio;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Video;
 
 namespace Desktop.Tests.Video;
@@ -114,6 +113,14 @@ public sealed class FilmTests : WorldTest
         for (int frame = 0; frame < k_rate; frame++)
             Step(frameTime: k_frame);
         Assert.InRange(m_player.Time - place, 0.9, 1.1);
+    }
+
+    [Fact]
+    public void What_was_filmed_for_bright_screens_isnt_pale()
+    {
+        m_player.Open(TestFilm.Bright);
+        Watch(0.5f);
+        AssertColour([255, 255, 255], m_player.Texture!.Pixels, 0);
     }
 
     [Fact]

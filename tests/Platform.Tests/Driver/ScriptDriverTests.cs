@@ -2,7 +2,6 @@ using System.Numerics;
 using Platform.Driver;
 using Platform.Graphics;
 using Platform.Input;
-using Platform.Scene;
 
 namespace Platform.Tests.Driver;
 

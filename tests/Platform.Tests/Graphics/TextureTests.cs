@@ -19,6 +19,23 @@ public sealed class TextureTests
         Assert.Equal([200, 0, 0, 0], texture.Pixels[4..8]);
     }
 
+    [Fact]
+    public void Colours_can_still_be_looked_up_when_large_levels_are_with_the_graphics_device_only()
+    {
+        byte[] pixels = new byte[2048 * 1024 * 4];
+        pixels.AsSpan(0, pixels.Length / 2).Fill(100);
+        pixels.AsSpan(pixels.Length / 2).Fill(200);
+        var texture = new Texture(2048, 1024, pixels);
+        MipMaps.AddTo(texture);
+
+        Assert.Equal(pixels.Length, texture.LetGoOfLargeLevels());
+        Assert.Equal(0, texture.LetGoOfLargeLevels());
+
+        Assert.Equal((1024, 512), (texture.Finest.Width, texture.Finest.Height));
+        foreach (Texture whole in (Texture[])[texture.Finest, texture])
+            Assert.Equal([100, 200], [whole.Pixels[0], whole.Pixels[^1]]);
+    }
+
     [Theory]
     [InlineData(TextureEdge.Stretched, 1, 0)]
     [InlineData(TextureEdge.Repeated, 0.25f, 0.75f)]

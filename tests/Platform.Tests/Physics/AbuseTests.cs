@@ -2,7 +2,6 @@ using System.Numerics;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Platform.Tests.Physics;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Platform.Tests.Physics;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Platform.Graphics;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Platform.Tests.Physics;
 
@@ -42,6 +41,36 @@ public class ContactTests : WorldTest
         Step(10, k_step);
         Assert.Equal(own.Begins.Count, own.Ends);
         Assert.Equal(own.Begins.Count, other.Ends);
+    }
+
+    /// <summary>Ways in which something comes to touch a thing that lies still. The wall stands in it, on a layer of its own.</summary>
+    public static TheoryData<string, Action<World, BoxCollider, BoxCollider>> Arrivals => new()
+    {
+        { "the layers touch from now on", (world, _, _) => world.Physics.SetLayersCollide(0, 1) },
+        { "the wall changes to another layer", (_, _, wall) => wall.SceneObject.Layer = 0 },
+        { "another wall comes", (world, _, wall) => world.Box(wall.Transform.Position, wall.Size) },
+        { "the wall moves", (world, _, wall) => Bring(world, world.Box(new Vector3(9, 0, 0), wall.Size), wall.Transform.Position) },
+        { "the thing grows", (world, toy, _) => { world.Box(new Vector3(0.11f, 0, 0), new Vector3(0.1f)); toy.Size = new Vector3(0.14f); } },
+    };
+
+    private static void Bring(World world, BoxCollider wall, Vector3 place)
+    {
+        world.Step(k_step * 5);
+        wall.Transform.Position = place;
+    }
+
+    [Theory]
+    [MemberData(nameof(Arrivals))]
+    public void What_lies_still_is_pushed_when(string how, Action<World, BoxCollider, BoxCollider> arrive)
+    {
+        World.Physics.SleepThreshold = 0;
+        RigidBody toy = Toy(default);
+        BoxCollider wall = World.Box(new Vector3(0.085f, 0, 0), new Vector3(0.1f, 1, 1), layer: 1);
+        Step(20, k_step);
+        Assert.Equal(0, toy.Position.X);
+        arrive(World, toy.SceneObject.Get<BoxCollider>()!, wall);
+        Step(50, k_step);
+        Assert.True(toy.Position.X < -0.005f, how);
     }
 
     /// <summary>Ways in which a touch ends that the solver doesn't report.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Platform.Tests.Physics;
 

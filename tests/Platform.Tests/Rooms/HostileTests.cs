@@ -1,7 +1,6 @@
 using Platform.Rooms;
 using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

@@ -1,6 +1,5 @@
 using System.Net.Sockets;
 using Platform.Rooms.Udp;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

@@ -1,6 +1,5 @@
 using Platform.Rooms;
 using Platform.Rooms.Udp;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Rooms.Relay;
 using Platform.Rooms.Wire;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Platform.Rooms;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

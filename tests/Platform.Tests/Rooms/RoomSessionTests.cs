@@ -1,5 +1,4 @@
 using System.Numerics;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

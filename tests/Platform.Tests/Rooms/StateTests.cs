@@ -1,7 +1,6 @@
 using System.Numerics;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
-using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 

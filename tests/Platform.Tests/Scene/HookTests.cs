@@ -1,5 +1,3 @@
-using Platform.Scene;
-
 namespace Platform.Tests.Scene;
 
 public class HookTests

@@ -1,5 +1,3 @@
-using Platform.Scene;
-
 namespace Platform.Tests.Scene;
 
 /// <summary>Writes down every hook that runs, as "name.Hook", and can act inside one.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Platform.Tests.Scene;
 

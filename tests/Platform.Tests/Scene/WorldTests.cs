@@ -1,6 +1,5 @@
 using System.Numerics;
 using Platform.Physics;
-using Platform.Scene;
 using Platform.Tests.Physics;
 
 namespace Platform.Tests.Scene;

@@ -1,4 +1,6 @@
 using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text;
 using Platform.Storage;
 
 namespace Platform.Tests.Storage;
@@ -6,6 +8,18 @@ namespace Platform.Tests.Storage;
 public sealed class ArchivesTests
 {
     private const int k_endOfArchive = 22;
+
+    [Theory]
+    [InlineData(850)]
+    [InlineData(65001)]
+    public void Names_with_umlauts_are_read_as_they_were_written(int codePage)
+    {
+        var file = new MemoryStream();
+        using (var archive = new ZipArchive(file, ZipArchiveMode.Create, leaveOpen: true, CodePagesEncodingProvider.Instance.GetEncoding(codePage) ?? Encoding.UTF8))
+            archive.CreateEntry("Möbel/größe.bin");
+
+        Assert.Equal("Möbel/größe.bin", Archives.Open(file).Entries.Single().FullName);
+    }
 
     [Fact]
     public void A_list_that_a_second_record_tells_of_is_not_read()

@@ -1,5 +1,4 @@
 using System.Text;
-using Platform.Scene;
 using Platform.Storage;
 
 namespace Platform.Tests.Storage;

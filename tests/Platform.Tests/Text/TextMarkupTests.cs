@@ -1,4 +1,3 @@
-using Platform.Maths;
 using Platform.Text;
 
 namespace Platform.Tests.Text;

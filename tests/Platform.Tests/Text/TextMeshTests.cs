@@ -1,7 +1,6 @@
 using System.Numerics;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Text;
 
 namespace Platform.Tests.Text;

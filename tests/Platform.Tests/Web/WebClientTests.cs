@@ -1,4 +1,3 @@
-using System.Text;
 using Cloud;
 using Cloud.Script;
 using Platform.Web;

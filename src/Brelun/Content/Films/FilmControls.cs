@@ -1,4 +1,3 @@
-using Brelun.UI;
 using static Brelun.Content.YoutubePlayerModel;
 
 namespace Brelun.Content;

@@ -1,5 +1,4 @@
 using Brelun.Content.Cloud;
-using Platform.Audio;
 using Platform.Video;
 using Platform.Web;
 

@@ -32,7 +32,7 @@ internal static class DroppedModels
         {
             if (uid is null)
             {
-                DroppedFiles.Instance.Refuse("There is no<br>3D model in it");
+                DroppedFiles.Instance.Refuse("There is no GLB<br>or glTF model in it");
                 return;
             }
             SharedFiles.Instance.Share(AddressOf(uid), file);

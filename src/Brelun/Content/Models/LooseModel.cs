@@ -80,7 +80,7 @@ internal sealed class LooseModel
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            throw new RefusalException("There is no<br>3D model in it");
+            throw new RefusalException("There is no GLB<br>or glTF model in it");
         }
     }
 

@@ -220,13 +220,20 @@ public sealed partial class BrelunImageModel : BrelunModel
         m_myMaterial!.Texture = texture;
         TakeShape(texture, edge);
         ShowQuad(true);
-        m_onLoadedCallback?.Invoke();
+        Answer(m_onLoadedCallback);
     }
 
     private void Fail()
     {
         Log.Warning("failed to load image");
-        m_onFailedCallback?.Invoke();
+        Answer(m_onFailedCallback);
+    }
+
+    /// <summary>Once: those who wait for it hold the whole file.</summary>
+    private void Answer(Action? callback)
+    {
+        (m_onLoadedCallback, m_onFailedCallback) = (null, null);
+        callback?.Invoke();
     }
 
     private void DropGifPlayer()

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Brelun.Content.Cloud;
 using Platform.Storage;
 
@@ -30,7 +31,7 @@ internal static class DroppedPicture
         {
             (string address, Vector2 size) = kept;
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
-            size *= GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y);
+            size *= PicturePlace.FirstSideOf(size) / MathF.Max(size.X, size.Y);
             DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(address, PicturePlace.Find(world, point, normal, size)));
         }, DroppedFiles.TellWhyNot);
     }
@@ -41,8 +42,11 @@ internal static class DroppedPicture
     {
         if (PictureFile.SizeOf(file) is not var (width, height))
             throw new RefusalException(k_damaged);
-        if (PictureFile.LoadPhoto(file, 256) is null)
+        if (PictureFile.LoadPhoto(file, 256) is not { } seen)
             throw new RefusalException((long)width * height > PictureFile.k_mostPoints ? "This picture is too large:<br>it may have up to 67 million points" : k_damaged);
+        // Those that move may begin clear.
+        if (extension != "gif" && !MemoryMarshal.Cast<byte, uint>(seen.Pixels).ContainsAnyExceptInRange(0u, 0x00FFFFFFu))
+            throw new RefusalException("This picture is clear:<br>there is nothing to see in it");
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
         return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
             ? (address, new Vector2(width, height))

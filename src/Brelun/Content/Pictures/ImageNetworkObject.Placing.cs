@@ -23,6 +23,8 @@ public sealed partial class ImageNetworkObject
 
     protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
 
+    protected override float FindFirstSize(Vector3 size) => PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
+
     public override void SetAsNewMasterModel(SceneObject? oldMasterModel)
     {
         if (oldMasterModel is null)

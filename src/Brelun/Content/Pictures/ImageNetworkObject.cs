@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Content;
 
 /// <summary>A picture or GIF, known by its address.</summary>

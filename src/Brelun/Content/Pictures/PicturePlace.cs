@@ -11,9 +11,20 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
+    /// <summary>Narrower pictures, as a panorama or a long page, come larger, so that they can be seen and taken.</summary>
+    private const float k_narrow = 8, k_mostEnlarged = 4;
+
     private static readonly Predicate<Collider> s_isInWay = static collider => Aim.s_canPointAt(collider) && SightLine.FillsRoom(collider);
 
     internal static bool IsWall(Vector3 normal) => MathF.Abs(normal.Y) < k_steep;
+
+    /// <summary>Of the longest side of a new picture, in metres.</summary>
+    /// <param name="size">Width and height, in any unit.</param>
+    internal static float FirstSideOf(Vector2 size)
+    {
+        float narrowness = MathF.Max(size.X, size.Y) / MathF.Min(size.X, size.Y);
+        return GameManager.Instance.GetDefaultImageSize() * Math.Clamp(narrowness / k_narrow, 1, k_mostEnlarged);
+    }
 
     /// <summary>It is read by whoever looks at the wall.</summary>
     internal static Quaternion FlatOn(Vector3 wall) => Rotation.LookRotation(-wall with { Y = 0 });

@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 public partial class ColliderModeSelect

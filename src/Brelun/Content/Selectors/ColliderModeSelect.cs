@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 /// <summary>Chooses a collider. Voxel models and other content number the same kinds differently; only here one becomes the other.</summary>

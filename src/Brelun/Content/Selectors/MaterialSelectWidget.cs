@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 /// <summary>Chooses one of the materials that voxel models and texts have in common.</summary>

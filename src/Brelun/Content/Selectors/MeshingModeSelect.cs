@@ -1,4 +1,3 @@
-using Brelun.UI;
 using Brelun.VoxelEngine;
 
 namespace Brelun.Content;

@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 /// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>

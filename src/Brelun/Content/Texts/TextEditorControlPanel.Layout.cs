@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 public sealed partial class TextEditorControlPanel

@@ -1,5 +1,3 @@
-using Brelun.UI;
-
 namespace Brelun.Content;
 
 /// <summary>The window of <see cref="TextEditorService"/>. The text in the room follows every key and every step of a slider.</summary>

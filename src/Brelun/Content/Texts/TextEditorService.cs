@@ -1,5 +1,4 @@
 using Brelun.Physics;
-using Brelun.UI;
 using static Brelun.Services.ServiceManager;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
 

@@ -1,5 +1,4 @@
 using Brelun.VoxelEngine;
-using Platform.Jobs;
 using Platform.Text;
 
 namespace Brelun.Content;

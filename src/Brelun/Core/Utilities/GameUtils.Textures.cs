@@ -31,7 +31,7 @@ public static partial class GameUtils
     [Agreed]
     public static Texture DuplicateTexture(Texture texture) => new(texture.Width, texture.Height, (byte[])texture.Pixels.Clone()) { Filter = texture.Filter };
 
-    public static long GetTextureMemoryUse(Texture? texture) => texture?.Pixels.Length ?? 0;
+    public static long GetTextureMemoryUse(Texture? texture) => texture is null ? 0 : 4L * texture.Width * texture.Height;
 
     public static void DestroyMaterialAndTextures(Material? material)
     {

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Manipulation;
 
 public sealed partial class EditModeHandUIWindow

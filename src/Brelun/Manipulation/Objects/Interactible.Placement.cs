@@ -16,6 +16,9 @@ public partial class Interactible
 
     private float m_beforeNewParentScale = 1;
 
+    /// <summary>What it shows is still on its way, in units of its own: any scale may be right.</summary>
+    private bool m_awaitsModel;
+
     /// <summary>False when the object can't be moved.</summary>
     public bool LocalTranslateTo(Vector3 localPosition)
     {
@@ -90,7 +93,7 @@ public partial class Interactible
             Log.Error($"Invalid scale: C: {m_currentScale} - N: {newScale}");
             return;
         }
-        if (delta > 1 && newScale * LongestSideUnscaled > k_longestSide)
+        if (delta > 1 && !m_awaitsModel && newScale * LongestSideUnscaled > k_longestSide)
         {
             Log.Warning($"{SceneObject.Name} can't grow any more");
             return;
@@ -102,6 +105,16 @@ public partial class Interactible
         m_onScaleChangedListeners.Run();
         if (!IsRestoringScale)
             SettleLater();
+    }
+
+    internal void AwaitModel() => m_awaitsModel = true;
+
+    /// <param name="longestSide">Of what it shows, before it is scaled.</param>
+    internal void TakeModel(float longestSide)
+    {
+        m_awaitsModel = false;
+        if (m_currentScale * longestSide > k_longestSide)
+            ScaleTo(k_longestSide / longestSide);
     }
 
     private float LongestSideUnscaled => m_myBeacon.OrNull()?.GetBounds().Size is { } size ? MathF.Max(size.X, MathF.Max(size.Y, size.Z)) : k_usualSide;

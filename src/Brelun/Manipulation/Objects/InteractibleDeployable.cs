@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Manipulation;
 
 /// <summary>A preview that the user takes off its button and drops where the real thing shall be.</summary>

@@ -31,42 +31,52 @@ public partial class BeaconTrackerEdit
             actionDown = false;
         m_stick ??= new StickHandle(this);
 
-        if (m_trackedBeacon.OrNull() is not { } beacon)
-        {
-            m_stick.LetGo();
-            StopEditingInteractible(forceStop: true);
-            SetBeingTransformedState(false);
-        }
-        else if (translate || rotate || scale || axisToggle || actionDown)
+        if (m_trackedBeacon.OrNull() is { } beacon && (translate || rotate || scale || axisToggle || actionDown))
         {
             if (!StartEditingInteractible())
                 return;
-            Interactible interactible = m_interactibleBeingEdited!;
-            if (translate && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE))
-                m_stick.Move(interactible, beacon);
-            else if (rotate && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE))
-                m_stick.Turn(interactible, beacon, axisToggle);
-            else if (scale && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE))
-                m_stick.Scale(interactible, beacon);
-            else
-                m_stick.LetGo();
-            SetBeingTransformedState(translate || rotate || scale);
+            Lead(m_stick, beacon, translate, rotate, scale, axisToggle);
         }
         else
         {
-            if (m_isPlayMode && m_stick.IsMoving)
-                Throw();
-            else
-                StopEditingInteractible(forceStop: false);
-            m_stick.FreeAxes();
-            m_stick.LetGo();
-            SetBeingTransformedState(false);
+            LetGoOf(m_stick);
         }
-
         if (actionDown)
             PerformCustomActionDown();
         else if (actionUp)
             PerformCustomActionUp();
+    }
+
+    private void Lead(StickHandle stick, Beacon beacon, bool translate, bool rotate, bool scale, bool axisToggle)
+    {
+        Interactible interactible = m_interactibleBeingEdited!;
+        if (translate && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE))
+            stick.Move(interactible, beacon);
+        else if (rotate && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE))
+            stick.Turn(interactible, beacon, axisToggle);
+        else if (scale && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE))
+            stick.Scale(interactible, beacon);
+        else
+            stick.LetGo();
+        SetBeingTransformedState(translate || rotate || scale);
+    }
+
+    private void LetGoOf(StickHandle stick)
+    {
+        if (!m_trackedBeacon.IsAlive())
+        {
+            StopEditingInteractible(forceStop: true);
+        }
+        else
+        {
+            if (m_isPlayMode && stick.IsMoving)
+                Throw();
+            else
+                StopEditingInteractible(forceStop: false);
+            stick.FreeAxes();
+        }
+        stick.LetGo();
+        SetBeingTransformedState(false);
     }
 
     /// <summary>Let go while the stick is pushed, it flies on that way.</summary>

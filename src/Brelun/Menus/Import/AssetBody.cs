@@ -1,6 +1,5 @@
 using Brelun.Content.Cloud;
 using Brelun.Physics;
-using Brelun.VoxelEditor;
 using Platform.Text;
 using Platform.Web;
 using static Brelun.Core.RemoteAssetDetails;

@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>What the import window shows of one kind of things.</summary>

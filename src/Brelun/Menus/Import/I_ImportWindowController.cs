@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>Decides where a free asset window stands and when it goes.</summary>

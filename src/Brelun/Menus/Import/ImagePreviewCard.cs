@@ -1,5 +1,4 @@
 using Brelun.Content;
-using Brelun.Content.Cloud;
 
 namespace Brelun.Menus;
 

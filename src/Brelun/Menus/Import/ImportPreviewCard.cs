@@ -1,4 +1,3 @@
-using Brelun.Content.Cloud;
 using Platform.Text;
 
 namespace Brelun.Menus;

@@ -1,4 +1,3 @@
-using Brelun.Content.Cloud;
 using static Brelun.Core.BrelunImport;
 
 namespace Brelun.Menus;

@@ -1,6 +1,3 @@
-using Brelun.Content;
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>Things that are pulled out of the window and placed where they are dropped.</summary>

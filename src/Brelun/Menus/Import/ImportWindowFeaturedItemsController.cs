@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>Keeps a found thing on its place on the page of featured ones.</summary>

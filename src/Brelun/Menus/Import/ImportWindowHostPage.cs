@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>A page whose cards open the import window beside the menu.</summary>

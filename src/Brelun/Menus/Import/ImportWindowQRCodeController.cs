@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-
 namespace Brelun.Menus;
 
 /// <summary>Lets a found thing fly out of its code to a place before the user.</summary>

@@ -102,7 +102,7 @@ public sealed class PulledOut : Component
         m_tag.SetText("Where would you like to place it?");
     }
 
-    private float RealScale => (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
+    private float RealScale => (m_side > 0 ? m_side : PicturePlace.FirstSideOf(m_frame.Size)) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
 
     /// <summary>Null while there is none in sight.</summary>
     private Pose? FindOnTable()

@@ -1,5 +1,3 @@
-using Brelun.Content.Cloud;
-using Brelun.VoxelEditor;
 using Platform.Text;
 
 namespace Brelun.Menus;

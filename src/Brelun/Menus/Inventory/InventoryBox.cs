@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using Platform.Text;
 
 namespace Brelun.Menus;

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Menus;
 
 /// <summary>What a save writes: a live object, or something that is in memory already.</summary>

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Menus;
 
 /// <summary>What can be done with a filled slot.</summary>

@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;

@@ -1,5 +1,3 @@
-using Brelun.Services;
-using Brelun.VoxelEditor;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Menus;
 
 /// <summary>What the user saved: things to place, and scenes to load.</summary>

@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Text;
 
 namespace Brelun.Menus;

@@ -1,5 +1,4 @@
 using Brelun.Physics;
-using Brelun.VoxelEditor;
 using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Menus;

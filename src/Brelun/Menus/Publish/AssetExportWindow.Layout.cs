@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Menus;
 
 public sealed partial class AssetExportWindow

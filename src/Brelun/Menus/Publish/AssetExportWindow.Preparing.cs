@@ -1,5 +1,4 @@
 using Brelun.Content.Cloud;
-using Brelun.VoxelEditor;
 
 namespace Brelun.Menus;
 

@@ -1,5 +1,4 @@
 using Brelun.Content.Cloud;
-using Brelun.VoxelEditor;
 using static Brelun.Core.RemoteAssetDetails;
 
 namespace Brelun.Menus;

@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Rooms.Wire;
 
 namespace Brelun.Sharing;

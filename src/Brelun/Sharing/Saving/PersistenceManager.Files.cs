@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Brelun.VoxelEditor;
 using Platform.Storage;
 
 namespace Brelun.Sharing;

@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using Platform.Storage;
 
 namespace Brelun.Sharing;

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Startup;
 
 /// <summary>Thumbnails of everything in the catalogue that the build menu offers.</summary>

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Brelun.VoxelEditor;
 using Platform.Models.Gltf;
 using Platform.Storage;
 

@@ -7,9 +7,9 @@ internal static class TableScene
 {
     private static readonly (ToysItems Item, float X, float Z, float Yaw)[] s_toys =
     [
-        (ToysItems.Horse, 0.480f, 0.265f, 240),
-        (ToysItems.Biplane, 0.685f, -0.005f, 220),
-        (ToysItems.FlyingCar, -0.045f, -0.230f, 90),
+        (ToysItems.Horse, 0.495f, 0.305f, 240),
+        (ToysItems.Biplane, 0.420f, -0.075f, 218),
+        (ToysItems.FlyingCar, -0.045f, -0.230f, 100),
         (ToysItems.SoccerBall, -0.230f, -0.205f, 0),
     ];
 

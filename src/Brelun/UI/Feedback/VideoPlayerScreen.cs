@@ -1,4 +1,3 @@
-using Platform.Audio;
 using Platform.Video;
 
 namespace Brelun.UI;

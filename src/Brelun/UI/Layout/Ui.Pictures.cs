@@ -1,5 +1,3 @@
-using Platform.Graphics;
-
 namespace Brelun.UI;
 
 public sealed partial class Ui

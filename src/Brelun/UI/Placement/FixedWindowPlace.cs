@@ -23,10 +23,19 @@ public sealed class FixedWindowPlace : Component
     /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
     private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.075f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
 
+    /// <summary>In the same view, whoever stands on the other side of the table.</summary>
+    private const float k_headsUpTo = 0.46f;
+
+    /// <summary>Degrees below the horizon in that view. In upright pictures it looks less far down.</summary>
+    private const float k_lookingDown = 20;
+
+    /// <summary>How much smaller the menu may be so that it hides no face.</summary>
+    private const float k_smallerForHeads = 1.15f;
+
     /// <summary>Of the picture around windows, a metre ahead.</summary>
     private const float k_margin = 0.008f;
 
-    private (float Aspect, int Height, bool IsNear) m_picture;
+    private (float Aspect, int Height, bool IsNear, Quaternion View) m_picture;
 
     /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
     private bool m_isLedByMouse;
@@ -41,12 +50,13 @@ public sealed class FixedWindowPlace : Component
     {
         Camera eye = GameUtils.Eye;
         m_isLedByMouse |= World.Xr.Rig.IsLedByMouse;
-        if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse))
+        Quaternion view = World.Xr.Rig.Place.Rotation;
+        if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse, view))
             return;
-        m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);
+        m_picture = (eye.Aspect, eye.Height, m_isLedByMouse, view);
         float reading = m_isLedByMouse ? GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) : s_besideTheView.Z;
         float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * View.X)), s_besideTheView.Z);
-        Transform.LocalPosition = FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading);
+        Transform.LocalPosition = FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading, view.ToEuler().X);
     }
 
     /// <summary>Null where the picture isn't wide enough.</summary>
@@ -57,13 +67,18 @@ public sealed class FixedWindowPlace : Component
     }
 
     /// <summary>Above the left one, farther away if need be: smaller letters are better than hidden toys. In an upright picture above all.</summary>
-    private static Vector3 FindPlaceAboveToys(float distance, float reading)
+    private static Vector3 FindPlaceAboveToys(float distance, float reading, float lookingDown)
     {
-        float beside = MathF.Max(distance, MathF.Max(FitHeight(k_firstToyUpTo), FitWidth(2 * s_half.X, k_tallToyFrom)));
-        float above = MathF.Max(reading, MathF.Max(FitHeight(k_toysUpTo), FitWidth(k_widest, View.X)));
-        return above < beside
-            ? new Vector3(FindSide(above), s_half.Y + k_toysUpTo * (above + k_slant), above)
-            : new Vector3(FindSide(beside), FindHeight(beside), beside);
+        float beside = MathF.Max(distance, MathF.Max(FitHeight(Seen(k_firstToyUpTo)), FitWidth(2 * s_half.X, k_tallToyFrom)));
+        float from = Seen(k_toysUpTo), above = MathF.Max(reading, MathF.Max(FitHeight(from), FitWidth(k_widest, View.X)));
+        if (above > beside)
+            return new Vector3(FindSide(beside), FindHeight(beside), beside);
+        float aboveHeads = Seen(k_headsUpTo) < View.Y ? FitHeight(Seen(k_headsUpTo)) : float.MaxValue;
+        if (aboveHeads < above * k_smallerForHeads)
+            (from, above) = (Seen(k_headsUpTo), MathF.Max(above, aboveHeads));
+        return new Vector3(FindSide(above), s_half.Y + from * (above + k_slant), above);
+
+        float Seen(float height) => MathF.Tan(MathF.Atan(height) + (lookingDown - k_lookingDown) * Scalar.k_degToRad);
     }
 
     /// <summary>The distance at which the menu fits between there and the upper edge.</summary>

@@ -1,5 +1,3 @@
-using Platform.Graphics;
-
 namespace Brelun.UI;
 
 /// <summary>A picture that came with the program, as large as its place.</summary>

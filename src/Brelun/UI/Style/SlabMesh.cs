@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Brelun.UI;
 
 /// <summary>Makes the mesh of a <see cref="Slab"/>, or of a slab with another outline.</summary>

@@ -24,8 +24,10 @@ internal sealed class MeshSurface
     /// <summary>What a material gives to the colour; materials may change while workers read this.</summary>
     private readonly record struct Paint(Vector4 Colour, Texture? Texture, byte[] Pixels, Vector2 Tiling, Vector2 Offset, bool HasBakedShade)
     {
-        internal Paint(Material material)
-            : this(material.Colour.ToVector(), material.Texture, material.Texture?.Pixels ?? [], material.Tiling, material.TextureOffset, material.HasBakedShade) { }
+        internal Paint(Material material) : this(material, material.Texture?.Finest) { }
+
+        private Paint(Material material, Texture? texture)
+            : this(material.Colour.ToVector(), texture, texture?.Pixels ?? [], material.Tiling, material.TextureOffset, material.HasBakedShade) { }
     }
 
     internal Bounds Box { get; }

@@ -1,5 +1,3 @@
-using Brelun.VoxelEngine;
-
 namespace Brelun.VoxelEditor;
 
 public sealed partial class VoxelEditorService

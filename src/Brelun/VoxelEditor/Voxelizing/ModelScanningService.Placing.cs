@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.VoxelEditor;
 
 /// <summary>Where the new model stands: as its original does, but not in it, or both would burst apart.</summary>

@@ -1,4 +1,3 @@
-using Brelun.Content;
 using Brelun.Physics;
 using Brelun.VoxelEngine;
 

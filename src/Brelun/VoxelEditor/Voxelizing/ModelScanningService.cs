@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.VoxelEngine;
 using static Brelun.Services.ServiceManager;
 

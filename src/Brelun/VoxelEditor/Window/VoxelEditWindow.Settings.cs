@@ -1,5 +1,3 @@
-using Brelun.VoxelEngine;
-
 namespace Brelun.VoxelEditor;
 
 /// <summary>What the remaining buttons do.</summary>

@@ -1,4 +1,3 @@
-using Brelun.Content;
 using Brelun.VoxelEngine;
 using static Brelun.VoxelEditor.VoxelEditorService;
 

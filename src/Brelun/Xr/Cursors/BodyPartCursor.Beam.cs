@@ -12,9 +12,16 @@ public sealed partial class BodyPartCursor
         if (!MayCrossWindow(eye, start, end))
             return end;
         for (int i = 0; i <= k_beamSteps; i++)
-            if (IsOverWindow(eye, Vector3.Lerp(start, end, (float)i / k_beamSteps)))
-                return Vector3.Lerp(start, end, FindEdge(eye, start, end, i));
+            if (IsOverWindow(eye, FindSeen(eye, start, end, (float)i / k_beamSteps)))
+                return FindSeen(eye, start, end, FindEdge(eye, start, end, i));
         return end;
+    }
+
+    /// <summary>A part of the way as the eyes see it: equal steps there are short ones near them, where windows are.</summary>
+    private static Vector3 FindSeen(Vector3 eye, Vector3 start, Vector3 end, float part)
+    {
+        float near = part * Vector3.Distance(eye, start), far = (1 - part) * Vector3.Distance(eye, end);
+        return near + far > 0 ? Vector3.Lerp(start, end, near / (near + far)) : start;
     }
 
     /// <summary>One question in place of many, as long as no window is near the plane in which the eyes see the beam.</summary>
@@ -35,7 +42,7 @@ public sealed partial class BodyPartCursor
         for (int i = 0; i < k_beamHalvings; i++)
         {
             float middle = (free + covered) / 2;
-            if (IsOverWindow(eye, Vector3.Lerp(start, end, middle)))
+            if (IsOverWindow(eye, FindSeen(eye, start, end, middle)))
                 covered = middle;
             else
                 free = middle;

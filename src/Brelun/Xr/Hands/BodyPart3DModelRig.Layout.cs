@@ -7,7 +7,9 @@ public partial class BodyPart3DModelRig
 
     internal static readonly Template s_leftHand = new("Left hand rig", scope => Hand(scope, isLeft: true));
 
-    private const int k_headSides = 28;
+    private const int k_headSides = 40;
+
+    private static readonly Colour s_cheek = Colour.Hex("#F2C0AC");
 
     private static readonly Lazy<Mesh> s_headMesh = new(() =>
     {
@@ -16,10 +18,17 @@ public partial class BodyPart3DModelRig
         builder.Colour = PersonColours.s_face.ToBytes();
         Solids.AddBall(builder, new(0.076f, 0.084f, 0.05f), new(0, -0.012f, 0.066f), k_headSides);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-            Solids.AddBall(builder, new(0.014f, 0.034f, 0.026f), new(side * 0.098f, -0.01f, 0));
+            Solids.AddBall(builder, new(0.014f, 0.034f, 0.026f), new(side * 0.098f, -0.01f, 0), k_headSides / 2);
+        builder.Colour = s_cheek.ToBytes();
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+            Solids.AddBall(builder, new(0.017f, 0.011f, 0.0085f), new(side * 0.044f, -0.029f, 0.0985f), k_headSides / 2);
         builder.Colour = PersonColours.s_eyes.ToBytes();
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-            Solids.AddBall(builder, new(0.0095f, 0.016f, 0.006f), new(side * 0.03f, 0.004f, 0.11f));
+            Solids.AddBall(builder, new(0.0095f, 0.016f, 0.006f), new(side * 0.03f, 0.004f, 0.11f), k_headSides / 2);
+        // The same glint in both eyes makes them look at somebody.
+        builder.Colour = Colour32.White;
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+            Solids.AddBall(builder, new(0.0027f, 0.0035f, 0.002f), new(side * 0.03f - 0.003f, 0.0105f, 0.1148f));
         return builder.ToMesh("Head");
     });
 

@@ -1,5 +1,3 @@
-using Platform.Graphics;
-
 namespace Brelun.Xr;
 
 /// <summary>Head or hand of somebody else: it gives way to the eyes of whoever stands in it.</summary>

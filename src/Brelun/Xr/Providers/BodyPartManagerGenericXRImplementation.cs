@@ -1,5 +1,4 @@
 using Platform.Xr;
-using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Xr;
 

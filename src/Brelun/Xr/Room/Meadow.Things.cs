@@ -12,16 +12,16 @@ internal static partial class Meadow
     private static void AddTree(MeshBuilder builder, Vector3 foot, float height, int number)
     {
         (string colour, bool isTall) = s_crowns[number % s_crowns.Length];
-        int first = builder.VertexCount;
+        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 16 : 10;
         builder.Colour = s_trunk.ToBytes();
         Solids.AddRod(builder, height * 0.032f, foot - Vector3.UnitY * 0.05f, foot + Vector3.UnitY * height * 0.5f);
         builder.Colour = Colour.Hex(colour).ToBytes();
         if (isTall)
-            Solids.AddBall(builder, new Vector3(0.2f, 0.36f, 0.2f) * height, foot + Vector3.UnitY * height * 0.64f, 10);
+            Solids.AddBall(builder, new Vector3(0.2f, 0.36f, 0.2f) * height, foot + Vector3.UnitY * height * 0.64f, sides);
         else
         {
-            Solids.AddBall(builder, new Vector3(0.27f, 0.26f, 0.27f) * height, foot + Vector3.UnitY * height * 0.62f, 10);
-            Solids.AddBall(builder, new Vector3(0.19f, 0.17f, 0.19f) * height, foot + new Vector3(0.04f, 0.84f, 0.02f) * height, 9);
+            Solids.AddBall(builder, new Vector3(0.27f, 0.26f, 0.27f) * height, foot + Vector3.UnitY * height * 0.62f, sides);
+            Solids.AddBall(builder, new Vector3(0.19f, 0.17f, 0.19f) * height, foot + new Vector3(0.04f, 0.84f, 0.02f) * height, sides);
         }
         PaintFrom(builder, first);
     }

@@ -275,23 +275,6 @@ internal static partial class Meadow
             }
     }
 
-    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
-    {
-        var random = new Random(3);
-        ReadOnlySpan<string> colours = ["FFFFFF", "F6E3A0", "F3BFC0"];
-        for (int i = 0; i < 520; i++)
-        {
-            float angle = random.NextSingle() * MathF.Tau, distance = 4 + 12 * random.NextSingle(), size = 0.025f + 0.035f * random.NextSingle();
-            Vector3 place = s_middle + new Vector3(MathF.Sin(angle) * distance, 0, MathF.Cos(angle) * distance), x = new(size, 0, 0), z = new(0, 0, size * 0.7f);
-            if (Vector3.Distance(place, s_pond) < 2.9f || DistanceToPath(place) < 0.8f)
-                continue;
-            place.Y = HeightAt(place) + 0.008f + 0.002f * distance;
-            MeshBuilder builder = sectorOf(place);
-            builder.Colour = InAir(Colour.Hex(colours[random.Next(colours.Length)]), place);
-            builder.AddFace(place - x, place + z, place + x, place - z);
-        }
-    }
-
     /// <summary>Leans as the ground does.</summary>
     private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius)
     {

@@ -6,13 +6,20 @@ namespace Brelun.Xr;
 public sealed class PlacesAtTable : RoomListener
 {
     private const float k_eyes = 1.6f;
-    private const float k_lookingDown = 20;
+
+    /// <summary>Degrees, and how much less in an upright picture: there the toys are below the menu and whoever stands opposite.</summary>
+    private const float k_lookingDown = 20, k_lessUpright = 12, k_leastDown = 5;
 
     /// <summary>The places lie on an ellipse with these half axes.</summary>
     private static readonly Vector2 s_reach = new(1.6f, 1.08f);
 
     /// <summary>Tenths of the way round, so that those who come first stand far apart.</summary>
     private static readonly int[] s_order = [0, 5, 3, 8, 2, 7, 1, 6, 4, 9];
+
+    /// <summary>To the left of where they would stand exactly opposite: beside each other's menus, which hang at the left.</summary>
+    private const float k_aside = 0.3f;
+
+    private float m_upright = 1;
 
     private Transform Table => Get<HomeRoom>()!.TablePlace;
 
@@ -24,6 +31,20 @@ public sealed class PlacesAtTable : RoomListener
             return;
         rig.Place = place;
         rig.MoveTo(place);
+    }
+
+    /// <summary>The program's window may change its shape. Who has gone elsewhere stays there.</summary>
+    protected override void OnFrame()
+    {
+        float upright = GameCamera.main.Upright;
+        if (upright == m_upright || World.Room.LocalPlayer is not { } player)
+            return;
+        m_upright = upright;
+        SimulatedRig rig = World.Xr.Rig;
+        bool isThere = rig.Head == rig.Place;
+        rig.Place = PlaceOf(player.Seat);
+        if (isThere)
+            rig.MoveTo(rig.Place);
     }
 
     /// <summary>Whoever begins anew does so there.</summary>
@@ -43,7 +64,10 @@ public sealed class PlacesAtTable : RoomListener
         (float sin, float cos) = MathF.SinCos(tenth * MathF.Tau / s_order.Length);
         Vector3 toTable = new(sin * s_reach.X, 0, cos * s_reach.Y);
         Vector3 place = HomeRoom.TableTop with { X = 0, Y = k_eyes } - toTable;
-        Quaternion view = Rotation.FromEuler(k_lookingDown, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);
+        float down = MathF.Max(k_lookingDown - k_lessUpright * (m_upright - 1), k_leastDown);
+        Quaternion view = Rotation.FromEuler(down, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);
+        if (tenth > 0)
+            place -= Vector3.Normalize(new Vector3(toTable.Z, 0, -toTable.X)) * k_aside;
         return new Pose(Table.ToWorldPoint(place), Table.Rotation * view);
     }
 

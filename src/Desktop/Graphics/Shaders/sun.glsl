@@ -24,15 +24,16 @@ float sunReaching(sampler2DShadow map, vec3 at)
     // Edges widen with the way from what throws them: beyond the middle of the map that is mostly what stands there.
     vec2 a = vec2(0.93, 0.36) * max(0.01 * (at.z - 0.5), 1.5 / 1024.0);
     float lit = 0.0, taps = 0.0;
-    // A triangle of taps tells whether there is an edge. Only there it is turned, made smaller and asked again.
+    // Triangles of taps, each turned and smaller. The first tells what lies in the sun, two what lies in the dark: between the
+    // steps of an edge one alone may miss the light. Software renderers leave the others out of a loop like this, not of an "if".
     do
     {
         vec2 b = mat2(-0.5, 0.866, -0.866, -0.5) * a;
         lit += textureLod(map, at + vec3(a, 0), 0.0) + textureLod(map, at + vec3(b, 0), 0.0) + textureLod(map, at - vec3(a + b, 0), 0.0);
         taps += 3.0;
-        a = mat2(0.59, 0.60, -0.60, 0.59) * a;
+        a = mat2(0.58, 0.58, -0.58, 0.58) * a;
     }
-    while (taps < 18.0 && lit > 0.001 && lit < taps - 0.001);
+    while (taps < 15.0 && (lit > 0.001 || taps < 4.0) && lit < taps - 0.001);
     return lit / taps;
 }
 

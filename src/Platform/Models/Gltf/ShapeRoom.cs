@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Platform.Models.Gltf;
 
 /// <summary>Where the numbers of an unpacked shape go. Lists that its model doesn't have are empty.</summary>

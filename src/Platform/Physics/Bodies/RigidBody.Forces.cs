@@ -93,7 +93,7 @@ public sealed partial class RigidBody
         data.Velocity += Free(m_velocityChange, BodyConstraints.PositionX).ToUnits();
         data.AngularVelocity += JVector.Transform(m_angularImpulse.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
             + Free(m_angularVelocityChange, BodyConstraints.RotationX).ToJitter();
-        m_solid.Damping = (Damping(Drag), Damping(AngularDrag));
+        m_solid.Damping = (Damping(Drag), Damping(TurningDrag(time)));
 
         // So that all parts of the step together lose what one whole step should.
         float Damping(float drag) => 1 - MathF.Pow(MathF.Max(1 - drag * time, 0), 1f / parts);
@@ -107,6 +107,7 @@ public sealed partial class RigidBody
     {
         if (IsLost)
             return false;
+        NoteShift();
         if (m_isKinematic || IsSleeping)
         {
             VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;
@@ -128,6 +129,7 @@ public sealed partial class RigidBody
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
         m_isFast = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting;
+        HasShifted |= m_isFast;
         m_pushesAnother = LookDown();
         if (!m_pushesAnother)
             Roll(time);

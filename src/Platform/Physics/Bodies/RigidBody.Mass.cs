@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 
@@ -101,6 +100,7 @@ public sealed partial class RigidBody
     internal void Carry(Footing footing)
     {
         m_carried.Add(footing);
+        LookAnew();
         if (footing.Part is not { } part)
             return;
         part.Shift(m_center);

@@ -231,6 +231,7 @@ public sealed partial class RigidBody
 
     private void PlaceSolid()
     {
+        LookAnew();
         m_solid!.Orientation = m_rotation.ToJitter();
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
     }
@@ -256,6 +257,9 @@ public sealed partial class RigidBody
         Quaternion rotation = m_turnTo ?? m_rotation;
         Vector3 way = position + rotation.Rotate(m_center) - m_position - m_rotation.Rotate(m_center);
         Vector3 turn = TurnBetween(m_rotation, rotation);
+        // It never arrives to the last digit.
+        if (way.Length() + turn.Length() * MathF.Max(m_reach, k_arm) < k_hair)
+            (way, turn) = (default, default);
         m_track.Add(time, way, turn);
         JVector velocity = (way / time).ToUnits(), spin = (turn / time).ToJitter();
         // Writing wakes it and all it touches.

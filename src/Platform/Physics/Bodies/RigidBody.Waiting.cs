@@ -42,6 +42,7 @@ public sealed partial class RigidBody
         if (IsSolid == areSolid)
             return;
         IsSolid = areSolid;
+        LookAnew();
         Space.News.AddEverywhere();
         foreach (Footing footing in m_carried)
         {

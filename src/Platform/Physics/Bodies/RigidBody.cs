@@ -124,6 +124,9 @@ public sealed partial class RigidBody : Component
 
     public bool IsSleeping => IsWaiting || m_solid is not null && !m_isWoken && !m_solid.IsActive;
 
+    /// <summary>It sleeps, and nobody moves it.</summary>
+    internal bool IsStill => IsSleeping && (!m_isKinematic || (m_solid!.Velocity, m_solid.AngularVelocity) == default);
+
     /// <summary>Stops it where it is until a force, a hit or a new velocity wakes it.</summary>
     public void Sleep()
     {

@@ -14,8 +14,6 @@ public abstract partial class Collider : Component
     /// <summary>Flat shapes are given this much, in metres.</summary>
     internal const float k_thinnest = 0.0001f;
 
-    private const float k_unitsInMetre = 1000;
-
     private bool m_isTrigger;
     private bool m_isShapeStale = true;
     private uint m_stamp;
@@ -180,7 +178,7 @@ public abstract partial class Collider : Component
             return;
         m_stamp = stamp;
         Vector3 scale = Transform.WorldScale, place = Transform.ToWorldPoint(LocalCenter);
-        if (!scale.IsInReach() || !place.IsInReach())
+        if (!scale.IsMeasure() || !place.IsInReach())
         {
             // It stays what and where it was.
             if (hasMoved)
@@ -205,10 +203,10 @@ public abstract partial class Collider : Component
         }
     }
 
-    /// <summary>Gives the shape another measure. It is in the object's own units, which may be millimetres.</summary>
+    /// <summary>Gives the shape another measure, in the object's own units.</summary>
     private protected void Change(ref Vector3 measure, Vector3 value, [CallerMemberName] string what = "")
     {
-        if (measure == value || !this.AcceptsPlace(value / k_unitsInMetre, what))
+        if (measure == value || !(value.IsMeasure() || this.Refuses(what)))
             return;
         measure = value;
         NoteChanged();
@@ -216,7 +214,7 @@ public abstract partial class Collider : Component
 
     private protected void Change(ref float measure, float value, [CallerMemberName] string what = "")
     {
-        if (measure == value || !this.AcceptsPlace(new Vector3(value / k_unitsInMetre), what))
+        if (measure == value || !(new Vector3(value).IsMeasure() || this.Refuses(what)))
             return;
         measure = value;
         NoteChanged();

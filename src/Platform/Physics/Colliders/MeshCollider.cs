@@ -7,6 +7,7 @@ namespace Platform.Physics;
 /// </summary>
 public sealed class MeshCollider : Collider
 {
+    /// <summary>Of the largest part of its scale.</summary>
     private const float k_flat = 1e-7f;
 
     private Mesh? m_mesh;
@@ -49,7 +50,7 @@ public sealed class MeshCollider : Collider
             return hull.At(SignedScale);
         }
         // Flattened to nothing it has no sides to touch.
-        if (Vector3.LessThanAny(scale, new Vector3(k_flat)))
+        if (Vector3.LessThanOrEqualAny(scale, new Vector3(scale.LargestComponent() * k_flat)))
             return null;
         Triangles = World.Physics.Baked.Triangles(m_mesh);
         m_box = Triangles.Bounds;

@@ -50,7 +50,7 @@ internal sealed class Hull
         var seen = new HashSet<Vector3>();
         foreach (int[] indices in mesh.SubMeshes)
             foreach (int index in indices)
-                if (mesh.Vertices[index].IsInReach())
+                if (mesh.Vertices[index].IsMeasure())
                     seen.Add(mesh.Vertices[index]);
         if (seen.Count == 0)
             return [];

@@ -13,6 +13,9 @@ internal sealed class Footing(Collider collider)
     private object? m_shape;
     private int m_layer;
 
+    /// <summary>The step before which it was set on the ground where it is.</summary>
+    private int m_standsSince;
+
     internal Collider Collider { get; } = collider;
 
     internal bool IsSolid => m_shape is not null && Carrier is not { IsWaiting: true };
@@ -29,6 +32,9 @@ internal sealed class Footing(Collider collider)
 
     /// <summary>The colliders with which the table of contacts has an entry.</summary>
     internal List<Collider> Touched { get; } = [];
+
+    /// <summary>Things that lie there have to be looked at again: see <see cref="RigidBody.HasShifted"/>.</summary>
+    internal bool HasShifted => Space.StepCount - m_standsSince < 2;
 
     /// <summary>Already waits to be looked at before the next step.</summary>
     internal bool IsQueued { get; set; }
@@ -92,6 +98,7 @@ internal sealed class Footing(Collider collider)
     private void StandOnGround()
     {
         bool isNew = Ground is null;
+        m_standsSince = Space.StepCount;
         Ground ??= Space.Solver.CreateRigidBody();
         Ground.Orientation = Collider.Turn.ToJitter();
         Ground.Position = Collider.Place.ToUnits();

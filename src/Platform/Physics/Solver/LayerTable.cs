@@ -1,4 +1,5 @@
 using Jitter2.Collision;
+using Solid = Jitter2.Dynamics.RigidBody;
 
 namespace Platform.Physics;
 
@@ -22,14 +23,19 @@ internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
         if (proxyA is SolidPart a)
-            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) && !knots.Passes(a, b) : Meet((SolidMesh)proxyB, a);
+            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) : Meet((SolidMesh)proxyB, a);
         return proxyB is SolidPart part && Meet((SolidMesh)proxyA, part);
     }
+
+    /// <summary>Between others the solver keeps the contacts that it has.</summary>
+    private static bool HaveShifted(Solid a, Solid b) => HasShifted(a) || HasShifted(b);
+
+    private static bool HasShifted(Solid solid) => solid.Tag is RigidBody body ? body.HasShifted : ((Collider)solid.Tag!).Footing.HasShifted;
 
     /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
     private bool Meet(SolidMesh mesh, SolidPart part)
     {
-        if (Touch(mesh.Layer, part.Layer))
+        if (Touch(mesh.Layer, part.Layer) && HaveShifted(mesh.Body, part.RigidBody!))
             mesh.Touch(part);
         return false;
     }

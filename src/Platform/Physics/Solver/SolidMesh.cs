@@ -37,6 +37,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
 
     internal Collider Collider { get; }
     internal int Layer { get; }
+    internal Solid Body => m_body;
     internal Vector3 Place { get; }
     internal Quaternion Turn { get; }
 

@@ -27,6 +27,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private readonly Backlog m_waiting = new();
 
     private long m_endOfTurn;
+    private long m_lastNews = Environment.TickCount64;
 
     internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener)
     {
@@ -46,11 +47,15 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public int Resends => (int)m_net.Statistics.PacketLoss;
 
-    public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
+    public void Send(Lane lane, ReadOnlyMemory<byte> message)
+    {
+        NoteNews();
+        m_pipe?.Send(lane, message);
+    }
 
     public void Flush()
     {
-        if (m_pipe is null)
+        if (m_pipe is null || IsQuiet)
             return;
         m_pipe.Pump();
         m_net.TriggerUpdate();
@@ -67,6 +72,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             m_net.PollEvents();
         if (!m_isDisposed)
             m_pipe?.Pump();
+        m_net.UpdateTime = IsQuiet ? UdpPipe.k_paceAtRest : UdpPipe.k_pace;
     }
 
     public void Dispose()
@@ -117,6 +123,18 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             m_listener.OnClosed(reason, text);
     }
 
+    /// <summary>Neither end has had anything to say for a while.</summary>
+    private bool IsQuiet => m_pipe is { HasAllArrived: true } && Environment.TickCount64 > m_lastNews + UdpPipe.k_timeToRest;
+
+    private void NoteNews()
+    {
+        m_lastNews = Environment.TickCount64;
+        if (m_net.UpdateTime == UdpPipe.k_pace)
+            return;
+        m_net.UpdateTime = UdpPipe.k_pace;
+        m_net.TriggerUpdate();
+    }
+
     private bool HasTime => Environment.TickCount64 < m_endOfTurn;
 
     private void Deliver(Lane lane, ReadOnlySpan<byte> message)
@@ -157,6 +175,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
+        NoteNews();
         try
         {
             m_pipe?.Receive(reader.GetRemainingBytesSpan(), channel, method);

@@ -9,6 +9,12 @@ internal sealed class UdpPipe
     /// <summary>Packets handed to the library at a time. What waits behind them stays whole and shared.</summary>
     private const int k_window = 128;
 
+    /// <summary>Milliseconds between the library's looks at what is to be sent, and sent again: usually, and while nobody has news.</summary>
+    internal const int k_pace = 5, k_paceAtRest = 250;
+
+    /// <summary>Milliseconds without news until then.</summary>
+    internal const int k_timeToRest = 1000;
+
     private static readonly Lane[] s_streams = [Lane.Ordered, Lane.Bulk];
 
     private readonly OutgoingStream[] m_outgoing = [new(), new()];
@@ -53,7 +59,8 @@ internal sealed class UdpPipe
         MaxFragmentsCount = 1,
         EnableStatistics = true,
         UnsyncedDeliveryEvent = true,
-        UpdateTime = 5,
+        UpdateTime = k_pace,
+        ReceivePollingTime = k_paceAtRest * 1000,
         // Nobody there: known after about six seconds.
         ReconnectDelay = 400,
         MaxConnectAttempts = 15,

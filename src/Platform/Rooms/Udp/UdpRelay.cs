@@ -21,8 +21,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const string k_tooSlow = "Too slow for this room";
 
-    /// <summary>Milliseconds.</summary>
-    private const int k_longestWait = 5;
+    /// <summary>Milliseconds: usually, and while nobody has news.</summary>
+    private const int k_longestWait = 5, k_longestWaitAtRest = 50;
 
     private readonly Dictionary<int, Client> m_clients = [];
     private readonly List<Client> m_leaving = [];
@@ -37,6 +37,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private readonly long m_start;
     private double m_now;
     private double m_nextStates;
+    private double m_lastNews;
+    private volatile bool m_isAtRest;
 
     /// <summary>The reader goes back to the library once it has been read.</summary>
     private readonly record struct Packet(NetPeer Sender, NetPacketReader Reader, byte Channel, DeliveryMethod Method);
@@ -66,7 +68,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());
         while (!until.IsCancellationRequested)
         {
-            m_isNeeded.WaitOne(k_longestWait);
+            m_isNeeded.WaitOne(m_isAtRest ? k_longestWaitAtRest : k_longestWait);
             Step();
         }
     }
@@ -86,9 +88,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             m_nextStates = m_now + 1.0 / k_statesPerSecond;
             m_host.SendStates();
         }
+        bool hasNews = hasHeard;
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
+            hasNews |= client.Pipe.QueuedPackets > 0;
             if (client.IsGone || IsTooSlow(client) || HasNoRoom(client))
                 m_leaving.Add(client);
         }
@@ -97,6 +101,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_leaving.Clear();
         if (hasHeard)
             m_net.TriggerUpdate();
+        if (hasNews)
+            m_lastNews = m_now;
+        m_isAtRest = m_now > m_lastNews + UdpPipe.k_timeToRest / 1000.0;
+        m_net.UpdateTime = m_isAtRest ? UdpPipe.k_paceAtRest : UdpPipe.k_pace;
     }
 
     private bool ReadPackets()
@@ -248,7 +256,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         m_arrived.Enqueue(new Packet(peer, reader, channel, method));
         // States leave together, at times of their own.
-        if (method != DeliveryMethod.Unreliable)
+        if (method != DeliveryMethod.Unreliable || m_isAtRest)
             m_isNeeded.Set();
     }
 

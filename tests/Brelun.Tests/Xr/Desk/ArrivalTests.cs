@@ -1,16 +1,11 @@
 using Brelun.Content;
-using Brelun.Content.Cloud;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Content;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
-using Cloud.Shelves;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Storage;
 
 namespace Brelun.Tests.Xr;
 

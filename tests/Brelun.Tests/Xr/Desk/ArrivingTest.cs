@@ -1,7 +1,4 @@
-using Brelun.Content;
-using Brelun.Content.Cloud;
 using Brelun.Tests.Content;
-using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Storage;
 
@@ -18,7 +15,7 @@ public abstract class ArrivingTest : ShelfTest
     {
         World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
         foreach (World world in (World[])[me, friend])
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            EnterDen(world);
         Run(5);
         Welcome(me);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));

@@ -1,5 +1,4 @@
 using Brelun.Controls;
-using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 

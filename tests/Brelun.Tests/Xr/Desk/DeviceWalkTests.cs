@@ -1,7 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 
 namespace Brelun.Tests.Xr;
 

@@ -1,8 +1,5 @@
 using Brelun.Manipulation;
-using Brelun.Startup;
 using Brelun.UI;
-using Brelun.Xr;
-using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;

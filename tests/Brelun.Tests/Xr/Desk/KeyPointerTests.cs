@@ -1,7 +1,5 @@
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Graphics;
-using Platform.Maths;
 
 namespace Brelun.Tests.Xr;
 

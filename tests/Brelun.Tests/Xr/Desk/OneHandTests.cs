@@ -1,15 +1,11 @@
 using Brelun.Content;
-using Brelun.Content.Cloud;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
-using Platform.Graphics;
 using Platform.Input;
-using Platform.Maths;
 using Platform.Storage;
 using Platform.Xr;
 

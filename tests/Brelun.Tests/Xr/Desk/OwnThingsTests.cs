@@ -1,12 +1,10 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Tests.Content;
-using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models.Gltf;
-using Platform.Scene;
 
 namespace Brelun.Tests.Xr;
 
@@ -37,7 +35,7 @@ public sealed class OwnThingsTests : ArrivingTest
 
         Assert.True(keeper.Early > 10, $"only {keeper.Early} things were saved while they loaded");
         World restarted = StartWithCloud(m_me.Data);
-        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        EnterDen(late);
         NetworkObject[] restored = In(restarted, () => m_things.Select(thing =>
             ItemManager.Instance.Spawn(keeper.Saves[thing.Object].persistentData, keeper.Saves[thing.Object].binaryDataRepository, Vector3.UnitY, Quaternion.Identity, 0)!
                 .Get<NetworkObject>()!).ToArray());
@@ -144,13 +142,14 @@ public sealed class OwnThingsTests : ArrivingTest
 
     private static float SizeOf(World world, NetworkObject thing) => In(world, () => GameUtils.GetUnturnedBounds(thing.Transform).Size.LargestComponent());
 
-    /// <param name="boxSize">Of the models: larger than a room, so that nobody overlooks their own size.</param>
+    /// <param name="boxSize">Of the models: larger than a room, and far below a millimetre in the zip, so that nobody overlooks their own size.</param>
     private string[] WriteFiles(string name, int boxSize)
     {
-        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize + 1)));
+        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize * 1e-6f)));
         (string Ending, byte[] Content)[] files =
         [
-            ("png", PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)(20 * boxSize), 800)])),
+            // So narrow that it comes larger than others.
+            ("png", PictureFile.ToPng(200, 10, [.. Enumerable.Repeat((byte)(20 * boxSize), 8000)])),
             ("gif", new GifSketch(8, 6).Add((byte)(4 * boxSize)).Add(90).ToFile()),
             ("glb", glb.ToBytes()),
             ("zip", zip.ToArchive()),

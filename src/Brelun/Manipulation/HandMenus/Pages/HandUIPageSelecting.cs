@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.Manipulation;
 
 /// <summary>Shows the thing that the hand points at, small and turning, and opens its menu. Only for things that have one.</summary>

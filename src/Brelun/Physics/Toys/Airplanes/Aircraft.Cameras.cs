@@ -1,5 +1,3 @@
-using Platform.Input;
-
 namespace Brelun.Physics;
 
 /// <summary>The views that its pilot can choose from.</summary>

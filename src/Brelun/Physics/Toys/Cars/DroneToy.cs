@@ -1,5 +1,3 @@
-using Platform.Xr;
-
 namespace Brelun.Physics;
 
 /// <summary>It hovers wherever it is left in the air, and stops its rotors on the ground.</summary>

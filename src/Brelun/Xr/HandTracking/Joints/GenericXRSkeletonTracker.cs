@@ -1,5 +1,3 @@
-using Platform.Xr;
-
 namespace Brelun.Xr;
 
 /// <summary>The joints of a hand that the headset tracks by itself.</summary>

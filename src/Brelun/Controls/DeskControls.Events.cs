@@ -1,0 +1,178 @@
+using Platform.Input;
+using Platform.Xr;
+
+namespace Brelun.Controls;
+
+/// <summary>What the window tells, in its order.</summary>
+public sealed partial class DeskControls
+{
+    /// <summary>Seconds that a press waits at the most.</summary>
+    private const float k_longestWait = 0.12f;
+
+    /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
+    private const int k_framesToFocus = 6;
+
+    /// <summary>Parts of the window that a press goes at least to be no click.</summary>
+    private const float k_shortestDrag = 0.03f;
+
+    private Vector2 m_pressedAt;
+
+    /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
+    private SceneObject? m_pressedOn;
+
+    private Vector2? m_stoppedTypingAt;
+
+    private Vector2 m_lastPosition;
+    private int m_stillFrames;
+    private float m_waited;
+
+    private void TakeEvents()
+    {
+        m_input.BeginFrame();
+        while (m_input.TryPeek(out DeskEvent e))
+        {
+            m_pad.GiveWayTo(e, m_driven);
+            e = m_keyPointer.Translate(e, m_toy.HasKeys);
+            if (m_cardPointer.Take(e, IsCarrying))
+            {
+                m_input.Skip();
+                break;
+            }
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
+                break;
+            m_input.Skip();
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
+                NotePress(Aim.Find(World, e.Position));
+            if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
+                NoteRelease(e.Position);
+            if (e.Kind == DeskEventKind.KeyDown)
+            {
+                m_input.EndMove();
+                m_cards.NoteKey(e.Key);
+                m_toy.NoteKey(World.Clock);
+                BeginSearch(e.Key);
+            }
+            if (!TakeAsText(e))
+                m_input.Take(e);
+            if (e.Key == Key.MouseLeft)
+                NoteDrag(e.Kind == DeskEventKind.ButtonUp);
+            if (e.IsEdge)
+                break;
+        }
+        m_input.MovePointer();
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
+        NoteStillness();
+    }
+
+    /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
+    private bool MustWait(in DeskEvent press)
+    {
+        if (m_input.IsPointerHeld || IsMouseElsewhere)
+            return false;
+        Aim aim = Aim.Find(World, press.Position);
+        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
+        if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)
+        {
+            LeaveWidgetsBut(aim.Hit);
+            return false;
+        }
+        // The pointer goes to where the button was pressed and waits there.
+        m_input.Take(press with { Kind = DeskEventKind.Move });
+        m_waited += World.Clock.Delta;
+        return true;
+    }
+
+    private void NotePress(in Aim aim)
+    {
+        (m_isClosingPress, m_pressedOn) = (false, aim.Hit);
+        if (IsMouseElsewhere)
+            return;
+        (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
+        m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
+    }
+
+    /// <summary>A button that the pressing mouse has left does nothing. A slider goes along with it.</summary>
+    private void NoteRelease(Vector2 place)
+    {
+        if (m_input.IsPointerHeld || IsMouseElsewhere)
+            return;
+        Aim aim = Aim.Find(World, place);
+        if (aim.Hit != m_pressedOn && !IsDragged(m_left) && !IsDragged(m_right))
+            LeaveWidgetsBut(aim.Hit);
+
+        bool IsDragged(HandControls hand) => UIInputManager.Instance.LeadsSlider(hand.Node, aim.Ray, out _);
+    }
+
+    /// <summary>A focus outlasts short misses, also on the bare parts of a window: a press there would still count.</summary>
+    private void LeaveWidgetsBut(SceneObject? pointedAt)
+    {
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            if (IsDriven(hand) && !hand.IsLatched && UIInputManager.Instance.GetFocusedElement(hand.Node) != pointedAt)
+                UIInputManager.Instance.LeaveWidget(hand.Node);
+    }
+
+    /// <summary>On a machine that stalls, a whole drag may take no longer than a click.</summary>
+    private void NoteDrag(bool isOver)
+    {
+        if (!isOver)
+            m_pressedAt = m_input.Position;
+        bool isDrag = Vector2.Distance(m_pressedAt, m_input.Position) > k_shortestDrag;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            TrackerOf(hand.Node)?.EndsWithPress = isDrag;
+    }
+
+    private void NoteStillness()
+    {
+        m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
+        m_lastPosition = m_input.Position;
+        if (m_input.IsHeld(Key.MouseLeft))
+            m_waited = 0;
+    }
+
+    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk, unless Esc has just ended that.</summary>
+    private void BeginSearch(Key key)
+    {
+        bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
+        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld || m_input.Position == m_stoppedTypingAt)
+            return;
+        I_HasSearchField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasSearchField>();
+        if (page.IsAlive() && page.SearchField is { LooksOff: false } field)
+            UIManager.Instance.ConnectKeyboardTo(field);
+    }
+
+    private bool TakeAsText(in DeskEvent e)
+    {
+        switch (e.Kind)
+        {
+            case DeskEventKind.File:
+                World.DropFile(e.Text!, e.Position);
+                return true;
+            case DeskEventKind.Text:
+                World.Text.Type(e.Text!);
+                return true;
+            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
+                if (TextKeyOf(e.Key) is { } key)
+                    World.Text.Press(key);
+                return true;
+            default:
+                return e.Kind == DeskEventKind.KeyRepeat;
+        }
+    }
+
+    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
+
+    private static TextKey? TextKeyOf(Key key) => key switch
+    {
+        Key.Enter or Key.PadEnter => TextKey.Enter,
+        Key.Backspace => TextKey.Backspace,
+        Key.Delete => TextKey.Delete,
+        Key.Left => TextKey.Left,
+        Key.Right => TextKey.Right,
+        Key.Up => TextKey.Up,
+        Key.Down => TextKey.Down,
+        Key.Home => TextKey.Home,
+        Key.End => TextKey.End,
+        Key.Tab => TextKey.Tab,
+        _ => null,
+    };
+}

@@ -1,0 +1,85 @@
+using Platform.Input;
+using Platform.Xr;
+
+namespace Brelun.Controls;
+
+/// <summary>The menus that hands carry.</summary>
+public sealed partial class DeskControls
+{
+    /// <summary>Seconds that a press of the menu waits for its thing.</summary>
+    private const float k_longestSearch = 0.7f;
+
+    /// <summary>Metres from a hand to the ray of the mouse.</summary>
+    private const float k_nearHand = 0.15f;
+
+    /// <summary>Seconds that it may still wait.</summary>
+    private float m_menuPressLeft;
+
+    /// <summary>The mouse may go on meanwhile.</summary>
+    private Vector2 m_menuPressedAt;
+
+    /// <summary>By the mouse, or on the pad of a phone.</summary>
+    private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
+
+    private void ShowMenu(HandControls hand, in Aim aim)
+    {
+        if (BodyPartOf(hand)?.GetHandUI() is not { } menu)
+            return;
+        menu.StaysInView = true;
+        // Before what one draws it would be in the way.
+        menu.IsHidden = !IsThumbOnMenu && (Tool is not null || hand.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
+        menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
+    }
+
+    /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
+    private void ShowRestingMenu(HandControls hand)
+    {
+        if (!hand.IsLatched || BodyPartOf(hand)?.GetHandUI() is not { } menu)
+            return;
+        Ray ray = Aim.FindRay(World, m_input.Position * 2 - Vector2.One);
+        menu.IsHidden = Vector3.Cross(ray.Direction, hand.Hand.Pose.Position - ray.Origin).Length() > k_nearHand;
+        menu.Pointed = null;
+    }
+
+    /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
+    private void PressMenu(HandControls hand, in Aim aim, float delta)
+    {
+        // Once, also for two hands.
+        if (hand != MenuHand || BodyPartOf(hand) is not { } part)
+            return;
+        // What is held is moved from there.
+        bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && hand.Held is null && !part.GetTouchpad(out _);
+        bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
+        if (isKeyDown && hand.Held is not null && HandMenuOf(hand.Node) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
+        {
+            OpenMenuOfHeld(menu);
+            return;
+        }
+        if (isClicked || isKeyDown)
+            (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, IsMouseElsewhere ? m_restedAt : m_input.Position);
+        if (m_menuPressLeft <= 0)
+            return;
+        // A hand that comes from a widget finds a thing a little later than the mouse.
+        bool isThere = HasMenu(hand.Node) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand.Node));
+        m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
+        if (m_menuPressLeft <= 0)
+            part.SimulateAction(BPAction.SecondarySelect);
+    }
+
+    /// <summary>It is put down there. What the middle of the menu does with it, other keys do here.</summary>
+    private void OpenMenuOfHeld(EditModeHandUIWindow menu)
+    {
+        menu.ShowBeaconContextMenuPressed();
+        m_input.ReleaseAll();
+        MenuHand.Reset();
+        Drive(m_driven);
+    }
+
+    /// <summary>One hand may press the menu of the other.</summary>
+    internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
+
+    private static bool IsOnMenu(HandControls hand, SceneObject part) =>
+        hand.IsLatched && HandMenuOf(hand.Node) is { } menu && part.IsBelow(menu.SceneObject);
+
+    private static HandUIWindow? HandMenuOf(BPNode node) => BodyPartOf(node)?.GetHandUI()?.GetCHUI();
+}

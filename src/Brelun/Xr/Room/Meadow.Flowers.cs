@@ -1,0 +1,100 @@
+namespace Brelun.Xr;
+
+/// <summary>What grows between the trees: flowers in patches of one kind each, and tufts of grass among them.</summary>
+internal static partial class Meadow
+{
+    private const int k_patches = 62, k_inPatch = 9;
+
+    /// <summary>From the table's middle. Beyond the second, petals and stems would be thinner than a point of the picture.</summary>
+    private const float k_flowersFrom = 4, k_simplerFrom = 10, k_flowersTo = 17;
+
+    private static readonly Flower[] s_flowers =
+    [
+        new("#FFFFFF", "#F0BE4C", 7, 0.055f, 0.13f),
+        new("#F8D667", "#E39A45", 5, 0.045f, 0.1f),
+        new("#F4AFBF", "#FBE9B4", 6, 0.055f, 0.16f),
+        new("#B3B8F0", "#FBF3D6", 5, 0.042f, 0.1f),
+        new("#F0967C", "#FBE0A0", 5, 0.05f, 0.14f),
+    ];
+
+    /// <summary>What the first view shows is composed.</summary>
+    private static readonly Vector3[] s_firstPatches = [new(-2.1f, 0, 5.4f), new(0.4f, 0, 5.9f), new(-0.9f, 0, 7.6f), new(3.6f, 0, 9.4f), new(-4.6f, 0, 8)];
+
+    private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
+
+    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
+    {
+        var random = new Random(3);
+        for (int i = 0; i < k_patches; i++)
+        {
+            float angle = random.NextSingle() * MathF.Tau, distance = Scalar.Lerp(k_flowersFrom, k_flowersTo, MathF.Pow(random.NextSingle(), 1.4f));
+            Vector3 patch = i < s_firstPatches.Length ? s_firstPatches[i] : s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
+            int kind = i % s_flowers.Length;
+            for (int k = 0; k < k_inPatch; k++)
+            {
+                Vector3 foot = patch + new Vector3(Spread(), 0, Spread()) * (0.35f + 0.04f * distance);
+                float away = Vector3.Distance(foot, s_middle);
+                if (away < k_flowersFrom || Vector3.Distance(foot, s_pond) < 2.5f || DistanceToPath(foot) < 0.6f)
+                    continue;
+                foot.Y = HeightAt(foot);
+                if (k % 3 == 0 && away < k_simplerFrom)
+                    AddTuft(sectorOf(foot), foot + new Vector3(Spread(), 0, Spread()) * 0.1f, random);
+                // Now and then one has come from another patch.
+                Flower flower = s_flowers[random.Next(8) == 0 ? random.Next(s_flowers.Length) : kind];
+                Vector3 face = Vector3.Normalize(new Vector3(0.35f * Spread(), 1, 0.35f * Spread()) + 0.5f * (s_middle - foot) / away);
+                AddFlower(sectorOf(foot), flower, foot, face, 0.8f + 0.4f * random.NextSingle(), away > k_simplerFrom);
+            }
+        }
+
+        float Spread() => 2 * random.NextSingle() - 1;
+    }
+
+    private static void AddFlower(MeshBuilder builder, Flower kind, Vector3 foot, Vector3 face, float size, bool isSimple)
+    {
+        Vector3 head = foot + face * (kind.Height * size);
+        float radius = kind.Radius * size * (isSimple ? 1.3f : 1);
+        Quaternion turn = Rotation.LookRotation(face, s_middle - foot);
+        Colour petals = Colour.Hex(kind.Petals);
+        if (!isSimple)
+        {
+            builder.Colour = InAir(Colour.Hex("#86B468"), foot);
+            AddBlade(builder, foot, head, 0.005f);
+            builder.Colour = InAir(petals * 0.8f, foot);
+            builder.AddFace(At(270, 0.7f, 0), At(180, 0.7f, 0), At(90, 0.7f, 0), At(0, 0.7f, 0));
+        }
+        float width = 165f / kind.Count;
+        for (int i = 0; i < kind.Count; i++)
+        {
+            float angle = 360f * i / kind.Count;
+            builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
+            builder.AddFace(At(angle, 0.1f, 0), At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
+        }
+        builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
+        builder.AddFace(At(0, 0.36f, 0.2f), At(90, 0.36f, 0.2f), At(180, 0.36f, 0.2f), At(270, 0.36f, 0.2f));
+
+        Vector3 At(float angle, float reach, float rise)
+        {
+            (float sine, float cosine) = MathF.SinCos(angle * Scalar.k_degToRad);
+            return head + turn.Rotate(new Vector3(cosine * reach, sine * reach, rise)) * radius;
+        }
+    }
+
+    private static void AddTuft(MeshBuilder builder, Vector3 foot, Random random)
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            float angle = (i + random.NextSingle()) * MathF.Tau / 4, height = 0.07f + 0.07f * random.NextSingle();
+            var lean = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
+            builder.Colour = InAir(GrassAt(foot) * (i % 2 == 0 ? 0.84f : 0.92f), foot);
+            AddBlade(builder, foot + lean * 0.015f, foot + lean * (0.4f * height) + Vector3.UnitY * height, 0.009f);
+        }
+    }
+
+    /// <summary>Pointed, and seen from both sides.</summary>
+    private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width)
+    {
+        Vector3 way = foot - s_middle, side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * width, middle = Vector3.Lerp(foot, tip, 0.5f);
+        builder.AddFace(foot - side / 2, middle - side / 2, tip, middle + side / 2);
+        builder.AddFace(foot + side / 2, middle + side / 2, tip, middle - side / 2);
+    }
+}
