@@ -35,10 +35,33 @@ build() {
     local sources
     sources=$(list_sources)
     forget_older_results "$sources"
+    if [ "$1" != src/App ] || ! has_packages "$sources"; then
+        rm -f $output/packages
+        set -- "$@" -restore
+    fi
     # Compilers end before it pays to watch how they run.
-    DOTNET_TieredPGO=0 dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
+    DOTNET_TieredPGO=0 dotnet msbuild "$@" -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
+    [ -e $output/packages ] || list_projects "$sources" >$output/packages
     { echo "$sources" && list_program; } >$output/built
     exec 9<&-
+}
+
+# Whether all packages of the program are those of an earlier build, and still there: to ask for them takes a second.
+has_packages() {
+    local project found
+    [ -e $output/packages ] && [ "$(list_projects "$1")" = "$(<$output/packages)" ] || return 1
+    for project in src/*/*.csproj; do
+        [ "$project" != src/Ahead/Ahead.csproj ] || continue
+        found=${project%/*}/obj/project.assets.json
+        # Somebody else may have asked for others, and folders move.
+        [ -e "$found" ] && [ $output/packages -nt "$found" ] && grep -qF "\"$PWD/$project\"" "${project%/*}/obj/project.nuget.cache" || return 1
+    done
+    grep -oh '/[^"]*\.nupkg\.sha512' src/*/obj/project.nuget.cache | sort -u | xargs ls &>/dev/null
+}
+
+# Of all sources those that name packages, and the SDKs.
+list_projects() {
+    grep -E ' (src/.*\.(csproj|props|targets|json)|Directory\..*|global\.json)$|\]$' <<<"$1"
 }
 
 # The compiler is only asked for what is newer than its last result. A changed file that was moved back or copied may be older.

@@ -41,6 +41,7 @@ internal static class RoomsCommand
                 Port = relay.Port,
                 Data = data,
                 Shelf = ServiceFinder.Shelf,
+                Photo = ServiceFinder.Photo,
                 PaintPreview = PreviewPainter.Paint,
                 CodePlace = CodePlace.Terminal,
                 DeliverCode = ShowCode,

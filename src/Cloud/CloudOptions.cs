@@ -18,6 +18,9 @@ public sealed record CloudOptions
     /// <summary>The folder with what came with the program.</summary>
     public string? Shelf { get; init; }
 
+    /// <summary>A picture of the room, which lies behind the pages; without one they lie on a plain ground.</summary>
+    public string? Photo { get; init; }
+
     /// <summary>The service of one program, whose user is always the same.</summary>
     public bool IsForOne { get; init; }
 

@@ -66,7 +66,7 @@ public sealed class CloudServer : IDisposable
             new SharePages(catalogue, m_users, files, options.PaintPreview),
             new ImportPages(m_users, visits, imports, catalogue, files, uploads, m_links, tokens, options),
             new LibraryPages(catalogue),
-            new PageParts(),
+            new PageParts(options.Photo),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
             new ModelRoutes(shelf, catalogue, files, tokens),

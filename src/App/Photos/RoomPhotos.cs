@@ -11,7 +11,7 @@ using Platform.Scene;
 
 namespace App;
 
-/// <summary>The pictures of the first question and on the buttons of the first page, taken in the program's own room.</summary>
+/// <summary>The pictures of the first question, on the buttons of the first page and behind the web pages, taken in the program's own room.</summary>
 internal sealed class RoomPhotos : IDisposable
 {
     /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
@@ -54,7 +54,7 @@ internal sealed class RoomPhotos : IDisposable
             Camera camera = GameCamera.main;
             camera.Transform.SetPose(photo.Camera.Position, photo.Camera.Rotation);
             camera.FieldOfView = photo.Lens;
-            int height = photo.Hand is null ? k_buttonHeight : k_height;
+            int height = photo.IsWhole ? k_height : k_buttonHeight;
             byte[] pixels = m_view.Read(m_world).AsSpan((k_height - height) / 2 * k_width * 4, height * k_width * 4).ToArray();
             props.Destroy();
             PictureFile.SavePng(Path.Combine(m_folder, photo.Name + ".png"), k_width, height, pixels);

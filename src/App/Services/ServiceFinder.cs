@@ -41,6 +41,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>What there is to find in every service from the start.</summary>
     internal static string Shelf { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "shelf");
 
+    internal static string Photo { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "photos", "room.png");
+
     public string? LastCode => m_code is var (code, came) && DateTime.UtcNow - came < s_lifeOfCode ? code : null;
 
     /// <summary>From now on the own services don't slow the start down.</summary>
@@ -94,6 +96,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             {
                 Data = m_data,
                 Shelf = Shelf,
+                Photo = Photo,
                 IsForOne = true,
                 PaintPreview = PreviewPainter.Paint,
                 CodePlace = CodePlace.Program,

@@ -33,11 +33,24 @@ internal static class ItemLook
         return true;
     }
 
-    private static void Copy(MeshRenderer part, SceneObject look)
+    /// <summary>A part where it stands in the room, if the look stands in its middle.</summary>
+    internal static SurfaceRenderer Copy(SurfaceRenderer part, SceneObject look)
     {
-        SceneObject copy = look.World.CreateObject(part.SceneObject.Name, look);
-        copy.Transform.SetLocalPose(part.Transform.Position, part.Transform.Rotation);
-        copy.Transform.LocalScale = part.Transform.WorldScale;
-        copy.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (part.Mesh, part.Material, false));
+        SceneObject copy = CopyPlace(part.SceneObject, look);
+        if (part is SkinnedMeshRenderer figure)
+            copy.Add<SkinnedMeshRenderer>(renderer => renderer.Bones = Array.ConvertAll(figure.Bones, bone => CopyPlace(bone, look)));
+        else
+            copy.Add<MeshRenderer>();
+        SurfaceRenderer shown = copy.Get<SurfaceRenderer>()!;
+        (shown.Mesh, shown.Materials, shown.MorphWeights, shown.CastsShadows) = (part.Mesh, part.Materials, part.MorphWeights, false);
+        return shown;
+    }
+
+    private static SceneObject CopyPlace(SceneObject source, SceneObject look)
+    {
+        SceneObject copy = look.World.CreateObject(source.Name, look);
+        copy.Transform.SetLocalPose(source.Transform.Position, source.Transform.Rotation);
+        copy.Transform.LocalScale = source.Transform.WorldScale;
+        return copy;
     }
 }

@@ -1,33 +1,90 @@
 namespace Brelun.Previews;
 
-/// <summary>While a case is seen, it holds what stands for the present scene.</summary>
+/// <summary>While a case is seen, it holds the present scene, made small.</summary>
 public sealed class StageFigure : Component
 {
+    private const float k_caseHeight = 0.078f;
+
+    /// <summary>All of them are drawn once more.</summary>
+    private const int k_mostThings = 60;
+
+    /// <summary>From the middle, by the distance of most. One toy that flew away would leave the others as dots.</summary>
+    private const float k_farthest = 4;
+
+    /// <summary>Seconds; others add and remove things while one looks.</summary>
+    private const float k_betweenLooks = 0.5f;
+
     [Authored] private UICase m_case = null!;
 
-    private VoxelPreviewController? m_figure;
+    private SceneObject? m_look;
+    private int m_count;
+
+    /// <summary>As wide as its page.</summary>
+    internal static void Add(Ui ui) => AddTo(ui.Case(k_caseHeight, isScene: true));
 
     internal static void AddTo(UICase place) => place.SceneObject.Add<StageFigure>(figure => figure.m_case = place);
 
     protected override void OnEnabled()
     {
-        if (GameManager.Instance.GetStage() is not { } stage)
-            return;
-        if (stage.GetItemCount() == 0)
+        m_count = -1;
+        Look();
+    }
+
+    private void Look()
+    {
+        if (GameManager.Instance.GetStage() is { } stage && stage.GetItemCount() is var count && count != m_count)
         {
-            m_case.m_note.SetText("Nothing was placed yet.");
-            return;
+            Clear();
+            m_count = count;
+            if (count == 0)
+                m_case.m_note.SetText("Nothing was placed yet.");
+            else
+                Show(stage);
         }
-        m_figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
-        m_figure.Scan(stage.SceneObject, serializeVolumeToo: true, () => m_case.Show(m_figure, stage.GetDescription()));
+        After(k_betweenLooks, Look);
+    }
+
+    private void Show(Stage stage)
+    {
+        NetworkObject[] things = [.. FindShown(stage)];
+        Vector3 there = things[0].Transform.Position - GameCamera.main.Transform.Position;
+        m_look = World.CreateObject("Scene");
+        SceneObject seen = World.CreateObject("Seen", m_look);
+        seen.Transform.LocalRotation = Rotation.FromEuler(0, -MathF.Atan2(there.X, there.Z) * Scalar.k_radToDeg, 0);
+        Bounds? size = null;
+        foreach (SurfaceRenderer part in things.SelectMany(static thing => thing.SceneObject.GetAllBelow<SurfaceRenderer>()))
+            if (part is { IsEnabled: true, Mesh: not null })
+            {
+                SurfaceRenderer copy = ItemLook.Copy(part, seen);
+                copy.ReceivesShadows = false;
+                if (!part.IsBacking)
+                    size = size?.With(copy.WorldBounds) ?? copy.WorldBounds;
+            }
+        m_case.ShowScene(m_look, size ?? default);
     }
 
     protected override void OnDisabled()
     {
+        Cancel(Look);
+        Clear();
+    }
+
+    private void Clear()
+    {
         m_case.Clear();
-        if (m_figure is null)
-            return;
-        PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_figure);
-        m_figure = null;
+        m_look.OrNull()?.Destroy();
+        m_look = null;
+    }
+
+    /// <summary>From the middle on.</summary>
+    private static IEnumerable<NetworkObject> FindShown(Stage stage)
+    {
+        NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];
+        Vector3 middle = new(MiddleOf(static place => place.X), MiddleOf(static place => place.Y), MiddleOf(static place => place.Z));
+        NetworkObject[] fromMiddle = [.. things.OrderBy(thing => Vector3.Distance(thing.Transform.Position, middle))];
+        float reach = k_farthest * Vector3.Distance(fromMiddle[fromMiddle.Length / 2].Transform.Position, middle);
+        return fromMiddle.Take(k_mostThings).TakeWhile((thing, i) => i <= fromMiddle.Length / 2 || Vector3.Distance(thing.Transform.Position, middle) <= reach);
+
+        float MiddleOf(Func<Vector3, float> axis) => things.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(things.Length / 2);
     }
 }

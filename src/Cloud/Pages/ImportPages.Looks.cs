@@ -53,30 +53,42 @@ internal sealed partial class ImportPages
                 <button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
                 """);
         return context.ShowPage("My imports", $"""
-            <div class=pair>
+            <div class="pair list">
               <div class=card>
                 <h1>My imports</h1>
                 {Complaint(note)}
                 <form method=post action="{k_here}/add" enctype="multipart/form-data">
-                  <label for=files>Pictures, GIFs or 3D models (GLB, or a zip with a glTF): choose them or drop them here</label>
+                  <label for=files>Choose pictures, GIFs or 3D models, or drop them here</label>
                   <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
-                  <label for=link>or a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
+                  <p class=soft>Models as GLB, or as a zip with a glTF.</p>
+                  <label for=link>Or paste a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
                   <button>Add</button>
                 </form>
               </div>
               <div class=card>
                 <h2>In the program under Web imports</h2>
-                {(list.Length == 0 ? "<p class=soft>Nothing yet.</p>" : $"<ul>{list}</ul>")}
+                {(list.Length == 0 ? "<p class=soft>Nothing yet. What you add waits here until you take it into your room.</p>" : $"<ul>{list}</ul>")}
               </div>
             </div>
-            <form method=post action="{k_here}/logout"><button class=small>Log out</button></form>
-            """);
+            """, atTop: $"<form method=post action=\"{k_here}/logout\"><button class=small>Log out</button></form>");
     }
 
     /// <summary>Only of what lies here: other sites shall not hear who has collected them.</summary>
-    private static string PictureOf(Import import) => import.Type == ImportLinks.k_picture && ContentFiles.NameIn(import.Data) is { } name
-        ? $"<img src=\"{ContentFiles.k_address}{name}\" alt=\"\" loading=lazy>"
-        : "";
+    private string PictureOf(Import import)
+    {
+        string? picture = import.Type switch
+        {
+            ImportLinks.k_picture => AddressOf(ContentFiles.NameIn(import.Data)),
+            ImportLinks.k_model => AddressOf(catalogue.FindModel(import.Data) is { PictureWidth: > 0 } model ? model.Picture : null),
+            ImportLinks.k_film => AddressOf(catalogue.FindFilm(import.Data)?.Picture),
+            _ => SharePages.PictureOf(import.Data),
+        };
+        return picture is null
+            ? $"<img class=sign src=\"{PageParts.k_icon}\" alt=\"\">"
+            : $"<img src=\"{Page.Text(picture)}\" alt=\"\" loading=lazy>";
+
+        static string? AddressOf(string? file) => file is null ? null : ContentFiles.k_address + file;
+    }
 
     private static string Complaint(PageNote note) => note.Error.Length == 0 ? "" : $"<p class=error role=alert>{Page.Text(note.Error)}</p>";
 }

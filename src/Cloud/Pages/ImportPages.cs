@@ -158,7 +158,7 @@ internal sealed partial class ImportPages(
             null => await AddLinkedFile(),
         };
         if (!isTaken)
-            throw new BadHttpRequestException("There are too many imports. Delete some first");
+            throw TooMany();
 
         async Task<bool> AddLinkedFile()
         {
@@ -173,15 +173,21 @@ internal sealed partial class ImportPages(
         static BadHttpRequestException Unknown(string kind) => new($"This {kind} isn't known here");
     }
 
+    private static BadHttpRequestException TooMany() => new("There are too many imports. Delete some first");
+
+    /// <summary>False for what the program can't show.</summary>
+    /// <exception cref="BadHttpRequestException">There is no room for it among the imports.</exception>
     private bool Add(HttpContext context, string user, string title, Upload upload)
     {
         if (FileKinds.ImportAs(upload.Head) is not { } extension)
             return false;
         string name = upload.NameAs(extension);
         files.Add(name, upload, context.Machine());
-        return extension == FileKinds.k_model
-            ? files.HasModel(name) && imports.Add(user, title, ImportLinks.k_model, Path.GetFileNameWithoutExtension(name))
-            : imports.Add(user, title, ImportLinks.k_picture, ContentFiles.k_address + name);
+        bool isModel = extension == FileKinds.k_model;
+        if (isModel && !files.HasModel(name))
+            return false;
+        (int kind, string data) = isModel ? (ImportLinks.k_model, Path.GetFileNameWithoutExtension(name)) : (ImportLinks.k_picture, ContentFiles.k_address + name);
+        return imports.Add(user, title, kind, data) ? true : throw TooMany();
     }
 
     private static Task GoBack(HttpContext context)

@@ -10,38 +10,47 @@ internal static class Page
     private const string k_style = """
         @font-face { font-family: Inter; src: url(/fonts/Inter) } @font-face { font-family: Fredoka; src: url(/fonts/Fredoka) }
         @font-face { font-family: Inter; font-weight: 600; src: url(/fonts/Inter%20Bold) }
-        :root { color-scheme: dark; --edge: inset 0 1px #ffe6c633, inset 0 -1px #0a061880 }
-        body { margin: 0; min-height: 100vh; font: 17px/1.5 Inter, system-ui, sans-serif; color: #ffe6c6;
-          background: #d8c7ac radial-gradient(ellipse at 25% 0, #f6ead4, #d8c7ac 70%) fixed }
-        header { display: flex; align-items: center; gap: .5rem; margin: 0 .25rem .75rem; color: #2a2044; font: 1.4rem Fredoka, sans-serif }
-        header img { width: 2.25rem }
-        main { max-width: 30rem; margin: 0 auto; padding: 1rem 1rem 2rem } .pair { display: grid; gap: 0 1.25rem; align-items: start }
-        .card { background: #251d3d; border-radius: 1.1rem; padding: 1.25rem; margin-bottom: 1.25rem; min-width: 0;
-          box-shadow: var(--edge), 0 .5rem 1.5rem #150c2259 }
-        h1, h2 { font: 1.6rem/1.25 Fredoka, sans-serif; margin: 0 0 .5rem; overflow-wrap: anywhere } h2 { font-size: 1.3rem }
-        p { margin: .5rem 0; overflow-wrap: anywhere } .soft { color: #cbbdc9; font-size: .9rem } a { color: #b9bcff }
-        img.wide { width: 100%; aspect-ratio: 4/3; object-fit: contain; background: #f3e2c9; border-radius: .75rem; display: block; margin-bottom: 1rem }
-        img.code { width: 9rem; image-rendering: pixelated; display: block; margin: 1rem auto; border-radius: .5rem }
-        label { display: block; margin: .75rem 0 .25rem }
-        input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #857da6;
+        :root { color-scheme: dark; --edge: inset 0 1px #ffe6c633, inset 0 -1px #0a061880; font-size: clamp(1rem, .5rem + .65vw, 1.5rem) }
+        body { margin: 0; font: 1.05rem/1.5 Inter, system-ui, sans-serif; color: #ffe6c6; background: #d8c7ac }
+        body::before { content: ""; position: fixed; inset: -1rem; z-index: -1; filter: blur(3px);
+          background: url(/room.png) 85% 100%/cover, radial-gradient(ellipse at 25% 0, #f6ead4, #d8c7ac 70%) }
+        header { display: flex; align-items: center; gap: .6rem; color: #2a2044; font: 1.6rem Fredoka, sans-serif }
+        header img { width: 2.5rem } header form { margin-left: auto }
+        main { box-sizing: border-box; min-height: 100svh; max-width: 66rem; margin: 0 auto; padding: 1.25rem; display: grid; gap: 1.25rem;
+          grid-template-rows: auto 1fr }
+        .card { background: #251d3d; border-radius: 1.1rem; padding: 1.5rem; min-width: 0; box-shadow: var(--edge), 0 .75rem 2.5rem #150c2280 }
+        main > .card { align-self: start; width: 100%; max-width: 31rem; box-sizing: border-box }
+        .pair { display: grid; gap: 1.25rem; align-self: start }
+        h1, h2 { font: 2rem/1.2 Fredoka, sans-serif; margin: 0 0 .75rem; overflow-wrap: anywhere } h2 { font-size: 1.5rem }
+        p { margin: .6rem 0; overflow-wrap: anywhere } .soft { color: #d9ccd5; font-size: .95rem } a { color: #b9bcff }
+        img.wide { width: 100%; aspect-ratio: 4/3; object-fit: contain; background: #f3e2c9; border-radius: .75rem; display: block; margin-bottom: 1.25rem }
+        img.code { width: 11rem; image-rendering: pixelated; display: block; margin: 1.25rem auto; border-radius: .5rem }
+        label { display: block; margin: 1rem 0 .35rem }
+        input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .7rem .85rem; border: 1px solid #857da6;
           border-radius: .6rem; background: #171029 }
-        input[type=file] { padding: 1.5rem .75rem; border-style: dashed; font-size: .9rem } input::placeholder { color: #a498ae }
+        input[type=file] { padding: 2rem .85rem; border-style: dashed; font-size: .95rem } input::placeholder { color: #a498ae }
         button, ::file-selector-button { font: inherit; font-weight: 600; color: #ffe6c6; border: 0; border-radius: .6rem; cursor: pointer }
-        button { width: 100%; margin-top: .75rem; padding: .65rem; background: #9a4d2e; box-shadow: inset 0 0 0 1px #eca866, 0 2px 5px #0a061880 }
-        button.small, ::file-selector-button { width: auto; margin: 0; padding: .3rem .75rem; font-size: .9rem; background: #43386b; box-shadow: var(--edge) }
-        ::file-selector-button { margin-right: .5rem } button:hover, ::file-selector-button:hover { background: #5650a6 }
+        button { width: 100%; margin-top: 1rem; padding: .8rem; background: #9a4d2e; box-shadow: inset 0 0 0 1px #eca866, 0 2px 5px #0a061880 }
+        button.small, ::file-selector-button { width: auto; margin: 0; padding: .35rem .85rem; font-size: .95rem; background: #43386b; box-shadow: var(--edge) }
+        ::file-selector-button { margin-right: .6rem } button:hover, ::file-selector-button:hover { background: #5650a6 }
         :focus-visible { outline: 3px solid #7e84ff; outline-offset: 2px }
-        li { display: flex; gap: .75rem; align-items: center; padding: .5rem 0; border-top: 1px solid #43386b } ul { list-style: none; margin: 0; padding: 0 }
-        li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow-wrap: anywhere }
-        .error { background: #7f2b46; border-radius: .6rem; padding: .6rem .75rem }
-        @media (min-width: 56rem) and (min-height: 36rem) { main { padding-top: 12vh } }
-        @media (min-width: 56rem) { main:has(.pair) { max-width: 62rem } .pair { grid-template-columns: 1fr 1fr } }
+        ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(auto-fill, minmax(8.5rem, 1fr)) }
+        li { display: flex; flex-direction: column; gap: .5rem; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
+        li img { width: 100%; aspect-ratio: 4/3; object-fit: cover; border-radius: .5rem; background: #f3e2c9 }
+        li img.sign { object-fit: contain; background: #171029; padding: 1.25rem; box-sizing: border-box }
+        li span { flex: 1; min-width: 0; overflow-wrap: anywhere; line-height: 1.3 }
+        .error { background: #7f2b46; border-radius: .6rem; padding: .7rem .85rem }
+        @media (min-width: 56rem) {
+          main { padding: 2rem } main > .card, .pair { align-self: center; margin-bottom: 3rem } main > .card { padding: 2rem }
+          .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr; align-items: start } }
         """;
 
     internal static string Text(string? text) => WebUtility.HtmlEncode(text ?? "");
 
+    /// <param name="atTop">At the right end of the first line.</param>
     /// <param name="about">What those see to whom a link to the page is sent: a description, and the path of a picture.</param>
-    internal static Task ShowPage(this HttpContext context, string title, string body, int code = 200, (string Text, string Picture)? about = null)
+    internal static Task ShowPage(this HttpContext context, string title, string body, int code = 200, (string Text, string Picture)? about = null,
+        string atTop = "")
     {
         context.Response.StatusCode = code;
         context.Response.ContentType = "text/html; charset=utf-8";
@@ -55,7 +64,7 @@ internal static class Page
             <link rel="icon" href="{PageParts.k_icon}">
             {(about is var (text, picture) ? Introduce(title, text, context.Home() + picture) : "")}
             <style>{k_style}</style>
-            <main><header><img src="{PageParts.k_icon}" alt="">Brelun XR</header>{body}</main>
+            <main><header><img src="{PageParts.k_icon}" alt="">Brelun XR{atTop}</header>{body}</main>
             <script src="{PageParts.k_script}"></script>
             </html>
             """, context.RequestAborted);

@@ -5,10 +5,10 @@ using Platform.Text;
 
 namespace Cloud.Pages;
 
-/// <summary>What all pages ask for: the program's sign, its letters and a little help with them.</summary>
-internal sealed class PageParts : I_Routes
+/// <summary>What all pages ask for: the program's sign, its letters, its room and a little help with them.</summary>
+internal sealed class PageParts(string? photo) : I_Routes
 {
-    internal const string k_icon = "/icon.svg", k_script = "/page.js";
+    internal const string k_icon = "/icon.svg", k_script = "/page.js", k_photo = "/room.png";
 
     /// <summary>A little cube seen from a corner.</summary>
     private const string k_cube = """
@@ -29,7 +29,8 @@ internal sealed class PageParts : I_Routes
     {
         routes.MapGet(k_icon, context => Give(context, "image/svg+xml", k_cube));
         routes.MapGet(k_script, context => Give(context, "text/javascript", k_choosing));
-        routes.MapGet("/fonts/{name}", GiveFont);
+        routes.MapGet("/fonts/{name}", context => GiveFile(context, "font/ttf", FontNamed((string)context.GetRouteValue("name")!)));
+        routes.MapGet(k_photo, context => GiveFile(context, "image/png", photo));
     }
 
     private static Task Give(HttpContext context, string type, string text)
@@ -38,14 +39,16 @@ internal sealed class PageParts : I_Routes
         return context.Response.WriteAsync(text);
     }
 
-    private static Task GiveFont(HttpContext context)
+    private static string? FontNamed(string name) => Array.Find(s_fonts, font => font.Name == name)?.File;
+
+    private static Task GiveFile(HttpContext context, string type, string? file)
     {
-        if (Array.Find(s_fonts, font => font.Name == (string)context.GetRouteValue("name")!) is not { } font)
+        if (!File.Exists(file))
         {
             context.Refuse(404);
             return Task.CompletedTask;
         }
         context.Response.Headers.CacheControl = "public, max-age=86400";
-        return TypedResults.PhysicalFile(font.File, "font/ttf").ExecuteAsync(context);
+        return TypedResults.PhysicalFile(file, type).ExecuteAsync(context);
     }
 }

@@ -22,13 +22,18 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
         routes.MapGet("/share/asset/{uid}/code.png", ShowCode);
     }
 
+    /// <summary>Address of the picture of a thing that has this code.</summary>
+    internal static string? PictureOf(string code) => ImportLinks.Read(code) is (ImportLinks.k_thing, var uid) ? $"{HereOf(uid)}/picture.png" : null;
+
+    private static string HereOf(string uid) => $"/share/asset/{uid}";
+
     private Asset? Find(HttpContext context) => catalogue.FindPublished((string)context.GetRouteValue("uid")!);
 
     private Task Show(HttpContext context)
     {
         if (Find(context) is not { } asset)
             return context.ShowNothing();
-        string kind = asset.Type == 1 ? "scene" : "thing", here = $"/share/asset/{asset.Uid}";
+        string kind = asset.Type == 1 ? "scene" : "thing", here = HereOf(asset.Uid);
         return context.ShowPage(asset.Title, $"""
             <div class=pair>
               <div class=card>

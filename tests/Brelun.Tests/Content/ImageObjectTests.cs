@@ -147,11 +147,15 @@ public sealed class ImageObjectTests : CloudTest
         In(world, () => image.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
         world.Web.Home = Task.FromResult<Uri?>(null);
-        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
-            .Get<ImageNetworkObject>()!);
+        ImageNetworkObject loaded = Load(), boundless = Load();
+        In(world, () => boundless.Get<Interactible>()!.LocalScaleTo(1e6f));
         Run(0.5f);
+        Assert.InRange(In(world, () => GameUtils.GetBounds(boundless.Transform, useOnlyRenderables: true).Size.X), 0.7f, 1001);
         Assert.Equal(0.7f, In(world, () => GameUtils.GetBounds(loaded.Transform, useOnlyRenderables: true).Size.X), 1e-3f);
         Assert.True(loaded.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.IsTrigger);
+
+        ImageNetworkObject Load() => In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!);
     }
 
     [Theory]

@@ -1,6 +1,7 @@
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.UI;
+using Platform.Graphics;
 
 namespace Brelun.Tests.Menus;
 
@@ -47,7 +48,7 @@ public sealed class ScenePagesTests : RoomTest
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Assert.Contains("2 x Soccer car\nGlider", Drive(world, """
+        string texts = Drive(world, """
             spawn Glider 0 1 1
             spawn SoccerCar -0.3 1 1
             spawn SoccerCar 0.3 1 1
@@ -55,7 +56,9 @@ public sealed class ScenePagesTests : RoomTest
             click "Room items"
             wait 0.2
             texts
-            """));
+            """);
+        Assert.Contains("2 x Soccer car", texts);
+        Assert.Contains("Glider", texts);
     }
 
     [Fact]
@@ -71,22 +74,17 @@ public sealed class ScenePagesTests : RoomTest
     }
 
     [Fact]
-    public void Where_one_thing_stands_for_a_scene_the_others_are_counted()
+    public void The_page_that_saves_shows_all_that_will_be_saved()
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Assert.Contains("One of 2 things", Drive(world, """
-            spawn SoccerCar -0.3 1 1
-            spawn SoccerCar 0.3 1 1
-            click Scene
-            click "Save scene"
-            until 5 "One of 2 things"
-            click Save
-            wait 0.3
-            click "01 Empty"
-            wait 0.5
-            texts
-            """));
+        Drive(world, "spawn SoccerCar -0.3 1 1\nclick Scene\nclick \"Save scene\"\nwait 0.2");
+        int one = CountShown();
+        Drive(world, "spawn SoccerCar 0.3 1 1\nwait 0.7");
+        Assert.Equal((2 * one, true), (CountShown(), one > 0));
+        Drive(world, "clear\nuntil 2 \"Nothing was placed yet.\"");
+
+        int CountShown() => In(world, () => UIManager.Instance.GetMainMenu()!.m_saveScenePage.SceneObject.GetBelow<UICase>()!.Thing!.GetAllBelow<MeshRenderer>().Count());
     }
 
     [Theory]

@@ -31,7 +31,7 @@ public static partial class GameUtils
     /// <param name="capital">Height of the smallest capital letters.</param>
     internal static float FindReadingDistance(float distance, float capital)
     {
-        const float leastPoints = 8;
+        const float leastPoints = 8.67f;
         return MathF.Min(distance, capital * Eye.Height / (2 * Eye.HalfHeight * leastPoints));
     }
 

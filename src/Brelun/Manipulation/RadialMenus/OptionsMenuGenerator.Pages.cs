@@ -69,12 +69,16 @@ public sealed partial class OptionsMenuGenerator
             button.AddOnClickListener(action);
     }
 
+    /// <summary>In a small menu it takes all that the ring around it leaves: its icon and name keep their size.</summary>
+    private static float MiddleRadius(float scale) =>
+        MathF.Max(UiStyle.k_wheelMiddle * scale, MathF.Min(UiStyle.k_wheelMiddle, UiStyle.s_innerRing.Inner * scale - UiStyle.k_trayInset));
+
     private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme,
         float scale, Action onClick)
     {
         UIButton3D button = BuildButtonFromData(
             template, title, icon, 1, 1, page.SceneObject, theme,
-            0, UiStyle.k_wheelMiddle * scale, UiStyle.k_ringThickness, 0, data.metadata1, data.metadata2, data.metadata3);
+            0, MiddleRadius(scale), UiStyle.k_ringThickness, 0, data.metadata1, data.metadata2, data.metadata3);
         button.Transform.LocalPosition = new Vector3(0, 0, -k_middleLift);
         button.AddOnClickListener(onClick);
         page.AddUIElement(button);

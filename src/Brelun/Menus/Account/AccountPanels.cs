@@ -32,6 +32,23 @@ public abstract class AccountPanels : UIPage3D
         foot?.Invoke();
     }
 
+    /// <summary>Who is logged in.</summary>
+    protected static UIText3D AddUser(Ui ui)
+    {
+        UIText3D user = null!;
+        ui.Row(() =>
+        {
+            ui.Icon(Icons.Account, UiStyle.k_tileIcon);
+            ui.Column(() =>
+            {
+                ui.Gap(UiStyle.k_betweenEquals);
+                ui.Detail("You are logged in as");
+                user = ui.Text("you@example.org", lines: 1);
+            });
+        });
+        return user;
+    }
+
     /// <summary>Only a line of text.</summary>
     protected void ShowStatus(string text)
     {

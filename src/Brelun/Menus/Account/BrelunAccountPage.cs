@@ -58,9 +58,8 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
-            ui.Detail("You are logged in as");
-            page.m_userText = ui.Text("you@example.org", lines: 1);
-            page.m_logoutButton = ui.Button("Use an address", Icons.Logout, page.LogoutPressed);
+            page.m_userText = AddUser(ui);
+            page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
     }, () => page.m_codeNote = ui.Detail("", lines: 1));
 
@@ -170,7 +169,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_verifyPage.SetActive(isOnline && !isAuthenticated && m_requestedAccessCode);
         m_logoutPage.SetActive(isOnline && isAuthenticated);
         m_smallPrint.SetText(isGuest ? "You can publish and import here as you are.<br>With an address you can do so from elsewhere too."
-            : isAuthenticated ? ""
+            : isAuthenticated ? "What you publish belongs to this account,<br>and so does what you collect on the web."
             : "No password: you get a code by mail.<br>Needed to publish and to import from the web.");
         if (!isOnline)
             ShowError("No internet");

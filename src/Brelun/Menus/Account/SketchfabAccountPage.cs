@@ -23,9 +23,8 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
-            ui.Detail("You are logged in as");
-            page.m_userText = ui.Text("you@example.org", lines: 1);
-            ui.Button("Log out", Icons.Logout, page.LogoutPressed);
+            page.m_userText = AddUser(ui);
+            ui.MainButton("Log out", Icons.Logout, page.LogoutPressed);
         });
     });
 

@@ -13,7 +13,7 @@ public sealed partial class MainMenuWindow
     {
         ui.Frame(0.32f);
         // Wide pages are no higher than others, so that they hide no toy either.
-        m_body = ui.Widens(0.37f, 0, largest: new Vector2(0.366f, 0.293f));
+        m_body = ui.Widens(0.37f, 0);
         ui.Row(() =>
         {
             ui.Column(UiStyle.k_widgetHeight, () => m_videoCaptureIcon = ui.Group("Recording", () => ui.Text(Icons.Recording).m_font = Fonts.Icons));

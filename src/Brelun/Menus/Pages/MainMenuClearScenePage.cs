@@ -9,6 +9,7 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
 
     public static void Layout(MainMenuClearScenePage page, Ui ui) => page.LayoutForMaster(ui, "Only the room master can<br>clear the scene.", () =>
     {
+        StageFigure.Add(ui);
         ui.Text("This removes everything from the room,<br>for everybody.", lines: 2);
         ui.MainButton("Clear", Icons.Clear, page.ClearScenePressed);
     });

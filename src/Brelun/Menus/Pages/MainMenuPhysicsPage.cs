@@ -16,23 +16,14 @@ public sealed class MainMenuPhysicsPage : RoomMasterPage, I_UiLayout<MainMenuPhy
         page.m_qualityToggleGroup = ui.Choice(page.QualityPressed, "Low", "Medium", "High", "Mega");
         page.m_gravitySlider = ui.Slider("Gravity", 0, 2, 0.05f, page.GravityIntensitySliderChanged, "times normal");
         page.m_timeStepText = AddFigure(ui, "Timestep: 0.005", "seconds between two steps");
-        page.m_sleepThreshText = AddFigure(ui, "Sleep T: 0.005", "what is slower comes to rest");
-        page.m_contactOffsetText = AddFigure(ui, "Contact off: 0.001", "metres at which things touch");
+        page.m_sleepThreshText = AddFigure(ui, "Sleep T: 0.005", "slower things come to rest");
+        page.m_contactOffsetText = AddFigure(ui, "Contact off: 0.001", "metres seen as touching");
         page.m_solverIterText = AddFigure(ui, "Solver Iterations: 20", "more: piles stand firmer");
         page.m_velocityIterText = AddFigure(ui, "Velocity Iterations: 10", "more: things bounce truer");
     });
 
     /// <param name="meaning">For who never wrote an engine.</param>
-    private static UIText3D AddFigure(Ui ui, string figure, string meaning)
-    {
-        UIText3D text = null!;
-        ui.Row(() =>
-        {
-            text = ui.Detail(figure, lines: 1);
-            ui.Detail(meaning, lines: 1);
-        });
-        return text;
-    }
+    private static UIText3D AddFigure(Ui ui, string figure, string meaning) => ui.Entry(figure, meaning);
 
     protected override void OnStart()
     {

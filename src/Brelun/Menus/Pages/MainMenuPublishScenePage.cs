@@ -5,13 +5,11 @@ namespace Brelun.Menus;
 /// <summary>Publishes the whole scene.</summary>
 public sealed class MainMenuPublishScenePage : UIPage3D, I_UiLayout<MainMenuPublishScenePage>
 {
-    private const float k_caseHeight = 0.078f;
-
     [Authored] public UIButton3D m_publishButton = null!;
 
     public static void Layout(MainMenuPublishScenePage page, Ui ui)
     {
-        StageFigure.AddTo(ui.Case(k_caseHeight, isScene: true));
+        StageFigure.Add(ui);
         ui.Text("Others can load a copy of this<br>scene by its link or code.", lines: 2);
         page.m_publishButton = ui.MainButton("Publish", Icons.Publish, page.PublishPressed);
     }

@@ -6,8 +6,6 @@ namespace Brelun.Menus;
 /// <summary>Saves the scene into a slot of the user's choice, and says where it is.</summary>
 public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLayout<MainMenuSaveScenePage>
 {
-    private const float k_caseHeight = 0.078f;
-
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public RoundWindow m_saveContentWindow = null!;
     [Authored] public SceneObject m_confirmDialog = null!;
@@ -21,7 +19,7 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
     {
         page.m_confirmDialog = ui.Group("Question", () =>
         {
-            StageFigure.AddTo(ui.Case(k_caseHeight, isScene: true));
+            StageFigure.Add(ui);
             page.m_words = ui.Text("Keeps everything that was placed.", lines: 1);
             page.m_details = ui.Detail("Load it again from your inventory.", lines: 1);
             ui.Stack(() =>

@@ -4,7 +4,10 @@ namespace Brelun.Sharing;
 public sealed partial class Player : I_User
 {
     /// <summary>Degrees from the middle of the view.</summary>
-    private const float k_aside = 18, k_higher = 11;
+    private const float k_aside = 18, k_higher = 15;
+
+    /// <summary>Metres. A hand that is held out would be behind a nearer window, and press nothing on it.</summary>
+    private const float k_beyondHand = 0.56f;
 
     /// <summary>Metres, of which each side has half.</summary>
     private const float k_aroundWindow = 0.03f;
@@ -44,7 +47,7 @@ public sealed partial class Player : I_User
             return;
         Transform eye = GameCamera.main.Transform;
         Vector3 higher = Rotation.AngleAxis(-k_higher, eye.Right).Rotate(window.Transform.Position - eye.Position);
-        float distance = GameUtils.FindReadingDistance(higher.Length(), UiStyle.k_smallText);
+        float distance = MathF.Max(GameUtils.FindReadingDistance(higher.Length(), UiStyle.k_smallText), k_beyondHand);
         Vector3 aside = eye.Position + Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher.NormalisedOrZero()) * distance;
         Rect room = UIWindowBody.RoomOf(window);
         Vector3 way = GameUtils.KeepInView(aside, new Vector2(room.Width, room.Height) + new Vector2(k_aroundWindow)) - eye.Position;

@@ -8,6 +8,9 @@ internal static class SceneCommands
 {
     private const float k_longestLoad = 30, k_longestWay = 10;
 
+    /// <summary>The scene of a room begins to come a moment after its newcomer, and takes the place of what stands there.</summary>
+    private const float k_timeToStand = 0.5f;
+
     [DriverCommand("spawn", "ITEM|TEMPLATE [X Y Z]")]
     private static string Spawn(DriverCall call)
     {
@@ -62,7 +65,7 @@ internal static class SceneCommands
         return "";
     }
 
-    /// <summary>Changes the room and goes on once one stands there, or says which one it is and who is there.</summary>
+    /// <summary>Changes the room and goes on once its scene stands, or says which one it is and who is there.</summary>
     [DriverCommand("room", "[NAME | offline]")]
     private static IEnumerable<float> Room(DriverCall call)
     {
@@ -76,11 +79,15 @@ internal static class SceneCommands
             NetManager.Instance.GoOffline();
         else
             NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(name));
-        for (float waited = 0; waited < k_longestWay && !IsInRoom(); waited += call.World.Clock.FrameDelta)
+        float delta = call.World.Clock.FrameDelta;
+        for (float waited = 0, stood = 0; waited < k_longestWay && stood < k_timeToStand; waited += delta)
+        {
+            stood = Stands() ? stood + delta : 0;
             yield return 0;
+        }
 
-        static bool IsInRoom() => NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM
-            && GameManager.Instance.GetStage() is not null && PlayerManager.Instance.GetLocalPlayer() is not null;
+        static bool Stands() => NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM
+            && GameManager.Instance.GetStage() is { IsLoading: false } && PlayerManager.Instance.GetLocalPlayer() is not null;
     }
 
     [DriverCommand("lowmemory")]

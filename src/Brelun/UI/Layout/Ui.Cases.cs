@@ -28,7 +28,7 @@ public sealed partial class Ui
                 new Vector3(new Vector2(-size.X, size.Y) / 2 + UiStyle.k_captionInset * new Vector2(1, -1.5f), -2 * UiStyle.k_grooveHeight);
             // A deep floor would leave no height to what stands on it.
             float wide = MathF.Min(size.X, size.Y * k_widestCase);
-            hollow.m_size = size with { X = wide };
+            (hollow.m_size, hollow.m_turningWidth) = (size, wide);
             var ground = new Vector2(wide * UICase.k_floorWidth, wide * UICase.k_floorDepth);
             var middleOfFloor = new Vector3(0, -size.Y / 2 + UiStyle.k_betweenColumns + ground.Y / 2, -2 * UiStyle.k_grooveHeight);
             floor.Transform.LocalPosition = middleOfFloor;

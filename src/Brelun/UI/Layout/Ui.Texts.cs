@@ -112,6 +112,19 @@ public sealed partial class Ui
         return label;
     }
 
+    /// <summary>A line of a table: a name, and what is to be said of it.</summary>
+    /// <returns>The name, which may change.</returns>
+    public UIText3D Entry(string name, string words)
+    {
+        UIText3D text = null!;
+        Row(() =>
+        {
+            text = Label(name, UiStyle.k_entryName);
+            Text(words, lines: 1).m_frontColor = UiStyle.s_soft;
+        });
+        return text;
+    }
+
     /// <summary>A line with a name at its left end and a value at its right one.</summary>
     /// <returns>The value, which may change.</returns>
     public UIText3D Fact(string name, string value) => NamedValue(name, value, UiStyle.k_smallText, UiStyle.s_soft).Value;

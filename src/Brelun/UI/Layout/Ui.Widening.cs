@@ -14,11 +14,9 @@ public sealed partial class Ui
     /// go along; others do when <see cref="UIWindowBody.Follow(SceneObject, bool, bool)"/> says so.
     /// </summary>
     /// <param name="height">0 leaves it as it is.</param>
-    /// <param name="largest">For menus of two rings, if they need more.</param>
-    public UIWindowBody Widens(float width, float height, Vector2? largest = null)
+    public UIWindowBody Widens(float width, float height)
     {
-        var wide = new Vector2(width, height);
-        m_wideBody = m_root.Add<UIWindowBody>(body => (body.m_wideSize, body.m_largestSize) = (wide, largest ?? wide));
+        m_wideBody = m_root.Add<UIWindowBody>(body => body.m_wideSize = new Vector2(width, height));
         foreach (SceneObject button in m_atRightEdge)
             m_wideBody.Follow(button, right: true);
         return m_wideBody;

@@ -11,11 +11,21 @@ public sealed class UICase : Component
 
     internal const float k_floorWidth = 0.74f, k_floorDepth = 0.36f * k_floorWidth;
 
-    private const float k_margin = 0.008f, k_fromTheSide = 35;
+    /// <summary>Degrees by which the thing looks past the user at first.</summary>
+    internal const float k_fromTheSide = 35;
+
+    private const float k_margin = 0.008f;
+
+    /// <summary>Of a scene's floor, around what stands there.</summary>
+    private const float k_aroundScene = 1.12f;
 
     private static readonly float s_backwards = MathF.Sin(-k_tilt * MathF.PI / 180);
 
     [Authored] public Vector2 m_size;
+
+    /// <summary>Of what turns in it.</summary>
+    [Authored] public float m_turningWidth;
+
     [Authored] public MeshRenderer m_floor = null!;
     [Authored] public UIText3D m_note = null!;
     [Authored] public Mesh m_roundFloor = null!, m_squareFloor = null!;
@@ -44,14 +54,35 @@ public sealed class UICase : Component
     /// <param name="frontAngle">Degrees by which it is turned to look at the user.</param>
     public void Show(SceneObject thing, Bounds? size = null, float frontAngle = 180)
     {
+        Take(thing, frontAngle - k_fromTheSide);
+        m_pivot.SetIsSpinning(true);
+        Bounds box = size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing);
+        // All round, as it turns.
+        float width = new Vector2(box.Size.X, box.Size.Z).Length();
+        Fit(thing, box, width, width, m_turningWidth);
+    }
+
+    /// <summary>Shows many things on their floor as the user sees them.</summary>
+    /// <param name="size">Seen from there.</param>
+    public void ShowScene(SceneObject scene, Bounds size)
+    {
+        Take(scene, 0);
+        m_pivot.SetIsSpinning(false);
+        Fit(scene, size, size.Size.X, size.Size.Z, m_size.X);
+        m_floor.Mesh = m_squareFloor;
+        float scale = k_aroundScene * m_pivot.Transform.LocalScale.X;
+        m_floor.Transform.LocalScale = new Vector3(size.Size.X, size.Size.Z * s_backwards, 1) * scale / m_squareFloor.Bounds.Size with { Z = scale };
+    }
+
+    private void Take(SceneObject thing, float angle)
+    {
         Clear();
         m_thing = thing;
         m_floor.SceneObject.SetActive(true);
         m_pivot.Transform.LocalScale = Vector3.One;
-        m_pivot.Transform.LocalEuler = new Vector3(0, frontAngle - k_fromTheSide, 0);
+        m_pivot.Transform.LocalEuler = new Vector3(0, angle, 0);
         thing.SetParent(m_pivot.SceneObject, keepWorldPose: false);
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        Fit(thing, size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing));
     }
 
     /// <summary>Scenes stand on a square floor, single things on a round one.</summary>
@@ -65,17 +96,15 @@ public sealed class UICase : Component
     public void SetCanBeTaken(bool canBeTaken) =>
         m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_slab);
 
-    private void Fit(SceneObject thing, Bounds box)
+    private void Fit(SceneObject thing, Bounds box, float width, float depth, float mostWidth)
     {
-        // All round, as it turns.
-        float width = new Vector2(box.Size.X, box.Size.Z).Length();
         if (width <= 0)
             return;
         thing.Transform.LocalPosition = -(box.Center with { Y = box.Center.Y - box.Extents.Y });
-        float room = m_size.Y - 2 * k_margin - m_size.X * k_floorDepth / 2;
-        float scale = MathF.Min((m_size.X - 2 * k_margin) / width, room / (box.Size.Y + width * s_backwards / 2));
+        float room = m_size.Y - 2 * k_margin - m_turningWidth * k_floorDepth / 2;
+        float scale = MathF.Min((mostWidth - 2 * k_margin) / width, room / (box.Size.Y + depth * s_backwards / 2));
         m_pivot.Transform.LocalScale = new Vector3(scale);
         // All of it before the ground of the hollow.
-        m_pivot.Transform.LocalPosition = m_pivot.Transform.Parent!.ToLocalVector(m_pivot.Transform.Parent.Parent!.ToWorldVector(new Vector3(0, 0, -width * scale / 2)));
+        m_pivot.Transform.LocalPosition = m_pivot.Transform.Parent!.ToLocalVector(m_pivot.Transform.Parent.Parent!.ToWorldVector(new Vector3(0, 0, -depth * scale / 2)));
     }
 }

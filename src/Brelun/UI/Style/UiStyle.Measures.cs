@@ -68,6 +68,9 @@ public static partial class UiStyle
     /// <summary>Popups stand in front of all that lies around.</summary>
     public const float k_popupLift = 0.006f;
 
+    /// <summary>Names in tables.</summary>
+    public const float k_entryName = 0.079f;
+
     public const float k_historyWidth = 0.12f;
     public const float k_helpWidth = 0.15f;
     public const float k_discRadius = 0.02f;
@@ -169,7 +172,7 @@ public static partial class UiStyle
     public const float k_tightText = 0.0052f;
 
     /// <summary>Units, tags, details. Nothing is smaller.</summary>
-    public const float k_smallText = 0.0048f;
+    public const float k_smallText = 0.0052f;
 
     /// <summary>Texts that are longer may be broken into lines.</summary>
     public const float k_leastTextWidth = 0.06f;

@@ -51,7 +51,7 @@ public static partial class UiStyle
     public static readonly Colour s_letterSide = Colour.Hex("#310E65");
 
     /// <summary>Units, details and second lines, only on body or plate.</summary>
-    public static readonly Colour s_soft = Colour.Hex("#CBBDC9");
+    public static readonly Colour s_soft = Colour.Hex("#D9CCD5");
 
     /// <summary>Letters of disabled widgets, placeholders.</summary>
     public static readonly Colour s_dim = Colour.Hex("#A498AE");

@@ -12,6 +12,9 @@ public sealed class RoundWindow : UIWindow3D
     /// <summary>Of a menu with two rings, beside the title.</summary>
     private const float k_besideTitle = UiStyle.k_belowTitle + UiStyle.k_titleText / 2;
 
+    /// <summary>Such a menu also takes of the plate's padding.</summary>
+    private const float k_belowRoom = 0.6f * UiStyle.k_platePadding;
+
     /// <summary>Below the page's title.</summary>
     [Authored] public Vector2 m_room;
 
@@ -46,12 +49,12 @@ public sealed class RoundWindow : UIWindow3D
         if (GetCurrentActivePage() is null || UIWindowBody.GroundOf(SceneObject) is not { } ground)
             return;
         int rings = ground.Size.X > 2 * UiStyle.WheelRadius(1) + UiStyle.k_hair ? 2 : 1;
-        m_body.OrNull()?.SetLargest(rings > 1);
+        m_body.OrNull()?.SetWide(rings > 1);
         Vector2 growth = GrowthFor(rings);
         m_middle ??= Transform.LocalPosition;
         Vector3 foot = m_middle.Value + new Vector3(growth.X / 2, -m_room.Y / 2 - growth.Y, 0);
         float high = 2 * (UiStyle.WheelRadius(rings) * ScaleOf(rings) + k_margin);
-        Transform.LocalPosition = foot + new Vector3(0, MathF.Max(m_room.Y, high) / 2, 0);
+        Transform.LocalPosition = foot + new Vector3(0, rings > 1 ? high / 2 - k_belowRoom : m_room.Y / 2, 0);
         m_pointed.Transform.LocalPosition = foot - new Vector3((m_room.X + growth.X) / 2, 0, 0);
     }
 
@@ -59,16 +62,16 @@ public sealed class RoundWindow : UIWindow3D
     {
         bool wasRemoved = base.RemovePage(page);
         if (GetCurrentActivePage() is null && SceneObject.IsActiveInHierarchy)
-            m_body.OrNull()?.SetLargest(false);
+            m_body.OrNull()?.SetWide(false);
         m_pointed.OrNull()?.SetRest("", "");
         return wasRemoved;
     }
 
     private float ScaleOf(int rings)
     {
-        Vector2 room = m_room + GrowthFor(rings) + new Vector2(0, rings > 1 ? k_besideTitle : 0);
+        Vector2 room = m_room + GrowthFor(rings) + new Vector2(0, rings > 1 ? k_besideTitle + k_belowRoom : 0);
         return MathF.Min((MathF.Min(room.X, room.Y) - 2 * k_margin) / (2 * UiStyle.WheelRadius(rings)), k_largestScale);
     }
 
-    private Vector2 GrowthFor(int rings) => rings > 1 ? m_body.OrNull()?.LargestGrowth ?? default : default;
+    private Vector2 GrowthFor(int rings) => rings > 1 ? m_body.OrNull()?.WideGrowth ?? default : default;
 }

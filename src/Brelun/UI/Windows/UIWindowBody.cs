@@ -1,17 +1,14 @@
 namespace Brelun.UI;
 
 /// <summary>
-/// The body of a window that has a second, larger size, and perhaps a third one. Its upper left corner stays where it is, so
-/// that nothing moves under the pointer.
+/// The body of a window that has a second, larger size. Its upper left corner stays where it is, so that nothing moves under the
+/// pointer.
 /// </summary>
 public sealed class UIWindowBody : Component
 {
     internal const string k_back = "Back", k_backField = "Field";
 
     [Authored] public Vector2 m_size, m_wideSize;
-
-    /// <summary>For menus of two rings.</summary>
-    [Authored] public Vector2 m_largestSize;
 
     [Authored] public MeshRenderer m_ground = null!;
     [Authored] public BoxCollider m_box = null!;
@@ -27,7 +24,7 @@ public sealed class UIWindowBody : Component
 
     public bool IsWide => m_growth != default;
 
-    internal Vector2 LargestGrowth => m_largestSize - m_size;
+    internal Vector2 WideGrowth => m_wideSize - m_size;
 
     /// <summary>For parts that keep to the right or lower edge.</summary>
     public void Follow(SceneObject part, bool right = false, bool down = false) =>
@@ -47,7 +44,7 @@ public sealed class UIWindowBody : Component
     internal static Rect RoomOf(SceneObject window)
     {
         if (window.Get<UIWindowBody>() is { } body)
-            return new Rect(-body.m_size.X / 2, body.m_size.Y / 2 - body.m_largestSize.Y, body.m_largestSize.X, body.m_largestSize.Y);
+            return new Rect(-body.m_size.X / 2, body.m_size.Y / 2 - body.m_wideSize.Y, body.m_wideSize.X, body.m_wideSize.Y);
         Vector3 size = GroundOf(window)?.Size ?? default;
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
@@ -85,12 +82,9 @@ public sealed class UIWindowBody : Component
         static void Shape(SceneObject part, Slab slab) => part.Get<MeshRenderer>()!.Mesh = part.World.Service<UiAssets>().MeshOf(slab);
     }
 
-    public void SetWide(bool isWide) => Take(isWide ? m_wideSize : m_size);
-
-    internal void SetLargest(bool isLargest) => Take(isLargest ? m_largestSize : m_size);
-
-    private void Take(Vector2 size)
+    public void SetWide(bool isWide)
     {
+        Vector2 size = isWide ? m_wideSize : m_size;
         Vector2 growth = size - m_size, further = (growth - m_growth) * new Vector2(1, -1);
         if (further == default)
             return;

@@ -28,16 +28,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     /// <summary>Without it there is no boost.</summary>
     [Authored(optional: true)] public ParticleSystem? m_boostVFX;
 
-    private readonly KeyGroup m_roadKeys = new("Car",
-        ToyKeys.ForwardBack("Gas, brake", PadAxis.Pedals),
-        ToyKeys.Turn("Steer", PadAxis.LeftAcross),
-        ToyKeys.Jump("Jump; twice: fly", GamepadButtons.A),
-        ToyKeys.Boost("Boost", GamepadButtons.LeftBumper),
-        ToyKeys.Act("Handbrake", GamepadButtons.B)) { Icon = Icons.Car };
-
     private readonly Cooldown m_jumping = new(), m_takingOff = new();
     private AudioSource? m_jumpSound, m_boostSound;
-    private KeyGroup? m_hoverKeys;
+    private KeyGroup m_roadKeys = null!, m_hoverKeys = null!;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
     protected CarController m_carController { get; private set; } = null!;
@@ -51,10 +44,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected abstract bool IsGrounded { get; }
 
-    /// <summary>Others only have more power on their wheels.</summary>
-    protected virtual bool BoostsInAir => false;
-
-    KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys ??= MakeHoverKeys() : m_roadKeys;
+    KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys : m_roadKeys;
 
     protected readonly record struct Inputs(float Yaw, float Up, float Roll, float Pitch, float Pedal, bool Boosts, bool HasHandbrake);
 
@@ -68,7 +58,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ,
             InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, deadZone: 0.01f);
-        m_inputSocket.RegisterButtons(m_roadKeys.Buttons);
+        (m_roadKeys, m_hoverKeys) = (MakeRoadKeys(), MakeHoverKeys());
+        m_inputSocket.RegisterButtons(m_roadKeys.Buttons | m_hoverKeys.Buttons);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
@@ -167,19 +158,27 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_myBody.AddForce(up * (speed - falling), ForceMode.VelocityChange);
     }
 
-    private KeyGroup MakeHoverKeys()
-    {
-        KeyUse[] uses =
-        [
-            ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong, k_leanOfKeys),
-            ToyKeys.Turn("Turn", PadAxis.LeftAcross, k_leanOfKeys),
-            ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
-            ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
-        ];
-        if (BoostsInAir)
-            uses = [.. uses, ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)];
-        return new KeyGroup("Car", uses) { Icon = Icons.Car, Note = "It flies until it lands" };
-    }
+    /// <summary>What only this kind of car does, on the road or in the air.</summary>
+    protected virtual KeyUse[] MakeOwnKeys(bool inAir) => [];
+
+    private KeyGroup MakeRoadKeys() => new("Car",
+    [
+        ToyKeys.ForwardBack("Gas, brake", PadAxis.Pedals),
+        ToyKeys.Turn("Steer", PadAxis.LeftAcross),
+        ToyKeys.Jump("Jump; twice: fly", GamepadButtons.A),
+        ToyKeys.Boost("Boost", GamepadButtons.LeftBumper),
+        ToyKeys.Act("Handbrake", GamepadButtons.B),
+        .. MakeOwnKeys(inAir: false),
+    ]) { Icon = Icons.Car };
+
+    private KeyGroup MakeHoverKeys() => new("Car",
+    [
+        ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong, k_leanOfKeys),
+        ToyKeys.Turn("Turn", PadAxis.LeftAcross, k_leanOfKeys),
+        ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
+        ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
+        .. MakeOwnKeys(inAir: true),
+    ]) { Icon = Icons.Car, Note = "It flies until it lands" };
 
     private void ReadInput()
     {

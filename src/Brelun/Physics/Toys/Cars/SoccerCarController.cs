@@ -1,3 +1,5 @@
+using Platform.Xr;
+
 namespace Brelun.Physics;
 
 /// <summary>
@@ -29,7 +31,6 @@ public sealed class SoccerCarController : CarToy
     private Vector3 m_up = Vector3.UnitY;
 
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
-    protected override bool BoostsInAir => true;
     protected override float SteeringAngle => !Input.HasHandbrake && Input.Boosts ? m_boostSteerAngle : base.SteeringAngle;
 
     protected override void OnCreated()
@@ -64,6 +65,9 @@ public sealed class SoccerCarController : CarToy
         m_jumpSpeed *= MathF.Sqrt(deltaScale);
         m_droneController.ScaleBy(deltaScale);
     }
+
+    /// <summary>Its boost pushes it in the air, too; that of others only drives their wheels.</summary>
+    protected override KeyUse[] MakeOwnKeys(bool inAir) => inAir ? [ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)] : [];
 
     protected override void GroundJump()
     {
