@@ -52,9 +52,10 @@ internal static class DeepBalls
             return true;
         }
         Solid body = other.RigidBody!;
-        if (NarrowPhase.Distance(default(Point), other, JQuaternion.Identity, body.Orientation, point, body.Position, out _, out surface, out way, out distance))
+        (JQuaternion turn, JVector place) = (body.Orientation, body.Position);
+        if (NarrowPhase.Distance(default(Point), other, JQuaternion.Identity, turn, point, place, out _, out surface, out way, out distance))
             return distance > 0;
-        bool isInside = NarrowPhase.MprEpa(default(Point), other, JQuaternion.Identity, body.Orientation, point, body.Position, out _, out surface, out way, out distance);
+        bool isInside = NarrowPhase.MprEpa(default(Point), other, JQuaternion.Identity, turn, point, place, out _, out surface, out way, out distance);
         distance = -distance;
         return isInside;
     }
