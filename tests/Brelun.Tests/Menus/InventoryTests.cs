@@ -156,11 +156,16 @@ public sealed class InventoryTests : HandTest
         {
             OpenBoxToSave("A");
             Press(() => Slot("01"));
+            // The second half of a double click.
+            Press(() => ButtonOf("Yes"));
             Assert.Equal(before, m_world.Data.Read("items/A/01/01.dat"));
-            Press(() => m_window.SceneObject.GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == answer));
+            Run(0.4f);
+            Press(() => ButtonOf(answer));
             Assert.Equal(isReplaced, !before.AsSpan().SequenceEqual(m_world.Data.Read("items/A/01/01.dat")));
         }
         Assert.Equal(2, m_saves);
+
+        UIButton3D ButtonOf(string name) => m_window.SceneObject.GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == name);
     }
 
     [Fact]
@@ -203,6 +208,7 @@ public sealed class InventoryTests : HandTest
         SaveLoadContextMenu menu = m_world.Find<SaveLoadContextMenu>()!;
         Press(() => ButtonOf("Delete"));
         Assert.True(IsSaved("01"));
+        Run(0.4f);
         Press(() => ButtonOf("Yes"));
         Assert.False(IsSaved("01"));
 

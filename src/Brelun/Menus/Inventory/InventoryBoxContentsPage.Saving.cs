@@ -41,6 +41,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
             SceneObject popup = World.Instantiate(UIManager.Instance.m_confirmPopupPrefab, SceneObject);
             m_confirmPopup = popup.Get<ConfirmPopupMenu>()!;
             m_confirmPopup.SetCallbacks(YesCallback, NoCallback);
+            m_confirmPopup.m_question.SetText("Replace it?");
         }
         Vector3 place = button.Transform.ToWorldPoint(button.GetCenterLocalPosition() + s_beforeButton);
         m_confirmPopup.Transform.SetPose(place, button.Transform.Rotation);

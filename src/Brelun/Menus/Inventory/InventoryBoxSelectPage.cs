@@ -12,6 +12,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     private readonly Dictionary<string, InventoryBox> m_boxesMap = [];
     private UIButton3D? m_backButton;
+    private bool m_isSaveMode;
 
     [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
 
@@ -24,6 +25,9 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         page.m_headline = ui.WheelHeadline("Headline");
     });
 
+    /// <summary>Of a window. It has room for few letters.</summary>
+    private UIExplanation? Corner => SceneObject.GetAbove<RoundWindow>()?.m_pointed;
+
     private int ItemCount => m_boxesMap.Count + FirstIndex;
     internal bool IsEmpty => m_boxesMap.Count == 0;
     private int Rings => ItemCount > k_firstRing + 1 ? 2 : 1;
@@ -31,6 +35,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     internal void ConfigureWith(InventoryStorage storage, Template boxPrefab, Template backButtonPrefab, Action? backAction, InventorySaveRequest? save)
     {
+        m_isSaveMode = save is not null;
         if (backAction is not null)
         {
             m_backButton = Hang(backButtonPrefab, "back").Get<UIButton3D>()!;
@@ -70,7 +75,9 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         // It is the middle of its slots now.
         opened.SetScale(UIWindowBody.GroundOf(opened.SceneObject)?.Transform.LocalScale.X ?? 1);
         ShowTitle(opened.GetBoxTitle() ?? "", "Choose a place");
-        UIExplanation explanation = SceneObject.GetAbove<RoundWindow>()?.m_pointed ?? m_headline;
+        UIExplanation explanation = Corner ?? m_headline;
+        if (m_isSaveMode)
+            Corner?.SetRest("Choose", "a place");
         foreach (InventoryButtonSaveLoad slot in opened.SceneObject.GetAllBelow<InventoryButtonSaveLoad>())
             explanation.ExplainWhilePointed(slot, slot.Explain);
     }
@@ -86,6 +93,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     private void ShowBoxes()
     {
+        Corner?.SetRest("", "");
         float scale = RoundWindow.ScaleIn(SceneObject, Rings);
         m_backButton.OrNull()?.SceneObject.SetActive(true);
         foreach (InventoryBox box in m_boxesMap.Values)

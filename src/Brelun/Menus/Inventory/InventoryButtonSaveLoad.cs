@@ -35,13 +35,8 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
 
     /// <summary>For users, when they point at it.</summary>
     internal (string Name, string Words) Explain() =>
-        (Title.Length > 0 ? Title.AsLetters() : $"{m_bagNumber} - {m_slotId}", (m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture), m_isSaveMode) switch
-        {
-            (null, true) => "Press to save here",
-            (null, false) => "Empty",
-            ({ } saved, true) => $"{saved}. Press to replace it",
-            ({ } saved, false) => saved,
-        });
+        (Title.Length > 0 ? Title.AsLetters() : $"{m_bagNumber} - {m_slotId}", m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture)
+            ?? (m_isSaveMode ? "Save here" : "Empty"));
 
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {

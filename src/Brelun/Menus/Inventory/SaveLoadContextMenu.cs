@@ -45,6 +45,7 @@ public sealed class SaveLoadContextMenu : UIWindow3D
             m_confirmDeleteContextMenu = World.Instantiate(UIManager.Instance.m_confirmPopupPrefab, SceneObject).Get<ConfirmPopupMenu>()!;
             m_confirmDeleteContextMenu.Transform.LocalPosition = s_question;
             m_confirmDeleteContextMenu.SetCallbacks(ConfirmDelete, CancelDelete);
+            m_confirmDeleteContextMenu.m_question.SetText("Delete it?");
         }
         m_confirmDeleteContextMenu.SceneObject.SetActive(true);
     }

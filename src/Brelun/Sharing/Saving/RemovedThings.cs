@@ -19,7 +19,9 @@ public sealed class RemovedThings
     internal Action? BringSceneBack { get; set; }
 
     /// <summary>Nothing in the room offers it any more.</summary>
-    internal bool IsLeftToKeys => (Latest is not null || BringSceneBack is not null) && !CardInRoom.IsAlive();
+    internal bool IsLeftToKeys => !IsEmpty && !CardInRoom.IsAlive();
+
+    private bool IsEmpty => Latest is null && BringSceneBack is null;
 
     public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
 
@@ -38,8 +40,11 @@ public sealed class RemovedThings
         BringSceneBack = null;
     }
 
+    /// <summary>Who undid other things so elsewhere reads what it is for.</summary>
     public void BringBackLatest()
     {
+        if (IsEmpty)
+            FloatingTextManager.Instance.DisplayAnswer("Nothing was removed");
         if (Latest is not { } removed)
         {
             BringSceneBack?.Invoke();

@@ -4,7 +4,7 @@ namespace Brelun.UI;
 public sealed partial class ModalDialog3D : UIWindow3D
 {
     /// <summary>Seconds: the second half of a double click answers nothing that nobody has read.</summary>
-    private const float k_timeToSee = 0.4f;
+    internal const float k_timeToSee = 0.4f;
 
     [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!;
     [Authored] public UIText3D m_title = null!, m_body = null!;

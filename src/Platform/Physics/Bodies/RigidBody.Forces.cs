@@ -93,7 +93,7 @@ public sealed partial class RigidBody
         data.Velocity += Free(m_velocityChange, BodyConstraints.PositionX).ToUnits();
         data.AngularVelocity += JVector.Transform(m_angularImpulse.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
             + Free(m_angularVelocityChange, BodyConstraints.RotationX).ToJitter();
-        m_solid.Damping = (Damping(Drag), Damping(AngularDrag));
+        m_solid.Damping = (Damping(Drag), Damping(TurningDrag(time)));
 
         // So that all parts of the step together lose what one whole step should.
         float Damping(float drag) => 1 - MathF.Pow(MathF.Max(1 - drag * time, 0), 1f / parts);

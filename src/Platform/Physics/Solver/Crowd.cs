@@ -154,7 +154,7 @@ internal sealed class Crowd(PhysicsSpace space)
         return m_others.Count;
     }
 
-    internal static bool AreInEachOther(RigidBody a, RigidBody b, bool areDeep)
+    internal static bool AreInEachOther(RigidBody a, RigidBody b)
     {
         (Solid first, Solid second) = (a.Solid!, b.Solid!);
         foreach (Footing footing in a.Carried)
@@ -166,8 +166,7 @@ internal sealed class Crowd(PhysicsSpace space)
             {
                 if (otherFooting.Part is not { } other || JBoundingBox.Disjoint(box, other.WorldBoundingBox))
                     continue;
-                if (areDeep ? IsDeepIn(part, box, first, other)
-                    : NarrowPhase.Overlap(part, other, first.Orientation, second.Orientation, first.Position, second.Position))
+                if (NarrowPhase.Overlap(part, other, first.Orientation, second.Orientation, first.Position, second.Position))
                     return true;
             }
         }

@@ -1,4 +1,5 @@
 using Jitter2.Dynamics;
+using Jitter2.LinearMath;
 
 namespace Platform.Physics;
 
@@ -15,6 +16,10 @@ internal sealed class Knots(PhysicsSpace space)
     /// <summary>Metres a second, and the part of its turning that a body keeps in a step.</summary>
     private const float k_speed = 0.6f, k_calming = 0.9f;
 
+    /// <summary>How fast, in its own units a second, the solver leads apart what is two millimetres in each other.</summary>
+    private const float k_push = 1;
+
+    private readonly List<(RigidBody Other, JVector Way)> m_pushes = [];
     private readonly Dictionary<(RigidBody, RigidBody), int> m_tight = [];
     private readonly List<(RigidBody, RigidBody)> m_found = [];
     private readonly List<Loose> m_loose = [];
@@ -41,7 +46,7 @@ internal sealed class Knots(PhysicsSpace space)
         for (int i = m_loose.Count - 1; i >= 0; i--)
         {
             (RigidBody a, RigidBody b, float age) = m_loose[i];
-            if (a.IsKinematic || b.IsKinematic || !a.IsSolid || !b.IsSolid || !Crowd.AreInEachOther(a, b, areDeep: false))
+            if (!AreTogether(a, b))
             {
                 m_loose.RemoveAt(i);
                 continue;
@@ -56,6 +61,9 @@ internal sealed class Knots(PhysicsSpace space)
         Look();
     }
 
+    private static bool AreTogether(RigidBody a, RigidBody b) =>
+        !a.IsKinematic && !b.IsKinematic && a.IsSolid && b.IsSolid && Crowd.AreInEachOther(a, b);
+
     private void Look()
     {
         m_found.Clear();
@@ -63,7 +71,8 @@ internal sealed class Knots(PhysicsSpace space)
             if (!body.IsSleeping && !body.IsKinematic && body.Carried.Length > 1)
                 FindAround(body);
         foreach ((RigidBody, RigidBody) pair in m_tight.Keys)
-            if (!m_found.Contains(pair))
+            // While they shake, their contacts come and go.
+            if (!m_found.Contains(pair) && (pair.Item1.IsSleeping || !AreTogether(pair.Item1, pair.Item2)))
                 m_tight.Remove(pair);
         foreach ((RigidBody, RigidBody) pair in m_found)
         {
@@ -74,23 +83,33 @@ internal sealed class Knots(PhysicsSpace space)
         }
     }
 
-    /// <summary>Whose contacts push it to one side and back, and not only because it lies in something.</summary>
+    /// <summary>Those that push it to one side and back, each because the two are in each other there.</summary>
     private void FindAround(RigidBody body)
     {
+        m_pushes.Clear();
         foreach (Arbiter arbiter in body.Solid!.Contacts)
-        {
-            if (arbiter.Body1 != body.Solid || arbiter.Body2.Tag is not RigidBody { IsKinematic: false } other || m_found.Contains((body, other)))
-                continue;
-            var normal = arbiter.Handle.Data.Contact0.Normal;
-            foreach (Arbiter second in body.Solid.Contacts)
-            {
-                if (second.Body2 != arbiter.Body2 || Jitter2.LinearMath.JVector.Dot(second.Handle.Data.Contact0.Normal, normal) >= 0)
-                    continue;
-                if (Crowd.AreInEachOther(body, other, areDeep: true))
-                    m_found.Add((body, other));
-                break;
-            }
-        }
+            if (arbiter.Body1 == body.Solid && arbiter.Body2.Tag is RigidBody { IsKinematic: false } other && Pushes(arbiter.Handle.Data, out JVector way))
+                m_pushes.Add((other, way));
+        for (int i = 1; i < m_pushes.Count; i++)
+            for (int k = 0; k < i; k++)
+                if (m_pushes[i].Other == m_pushes[k].Other && JVector.Dot(m_pushes[i].Way, m_pushes[k].Way) < 0 && !m_found.Contains((body, m_pushes[i].Other)))
+                    m_found.Add((body, m_pushes[i].Other));
+    }
+
+    private static bool Pushes(in ContactData contact, out JVector way)
+    {
+        // What the solver has used: of those that shake, most points are no longer valid after its run.
+        uint used = (uint)contact.UsageMask >> 4;
+        way = default;
+        if ((used & ContactData.MaskContact0) != 0 && contact.Contact0.PenaltyBias > k_push)
+            way = contact.Contact0.Normal;
+        else if ((used & ContactData.MaskContact1) != 0 && contact.Contact1.PenaltyBias > k_push)
+            way = contact.Contact1.Normal;
+        else if ((used & ContactData.MaskContact2) != 0 && contact.Contact2.PenaltyBias > k_push)
+            way = contact.Contact2.Normal;
+        else if ((used & ContactData.MaskContact3) != 0 && contact.Contact3.PenaltyBias > k_push)
+            way = contact.Contact3.Normal;
+        return way != default;
     }
 
     private void Untie((RigidBody A, RigidBody B) pair)
