@@ -91,7 +91,7 @@ public sealed class AbuseTests : WorldTest
         RigidBody body = World.Ball(Vector3.Zero, 0.1f, 1).SceneObject.Add<RigidBody>();
         body.Velocity = new Vector3(0, -900, 0);
         Step(600, 0.02f);
-        Assert.InRange(body.Transform.Position.Y, -10_000, -9_000);
+        Assert.InRange(body.Transform.Position.Y, -500, -450);
         Assert.True(body.IsSleeping);
     }
 

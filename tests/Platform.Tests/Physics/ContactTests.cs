@@ -73,6 +73,42 @@ public class ContactTests : WorldTest
         Assert.True(toy.Position.X < -0.005f, how);
     }
 
+    /// <summary>Whichever came first, and in units of what it is in: its half.</summary>
+    [Theory]
+    [InlineData(true, true, 0.05f, 0.6f)]
+    [InlineData(true, false, 20, 0.6f)]
+    [InlineData(false, true, 20, 0.6f)]
+    [InlineData(false, false, 0.05f, 0.6f)]
+    [InlineData(true, true, 20, 1.5f)]
+    [InlineData(false, false, 20, 1.5f)]
+    public void A_ball_deep_in_something_leaves_it_the_nearest_way(bool isFirst, bool isInBall, float half, float place)
+    {
+        Ear? ear = null;
+        if (isFirst)
+            ear = Add();
+        if (isInBall)
+            World.Ball(default, half);
+        else
+            World.Box(default, new Vector3(half * 2));
+        ear ??= Add();
+        Step(5, k_step);
+        Transform ball = ear.Transform;
+        Assert.InRange(ball.Position.X, half * place + 0.001f, half * 3);
+        Assert.Equal(0, ball.Position.Y, half * 0.001f);
+        Assert.Equal(0, ball.Position.Z, half * 0.001f);
+        Assert.Single(ear.Begins);
+        Assert.Equal(0, ear.Ends);
+        Step(500, k_step);
+        Assert.InRange(ball.Position.X, MathF.Min(half * 1.9f, half * place + 2), half * 9);
+
+        Ear Add()
+        {
+            SceneObject made = World.Ball(new Vector3(half * place, 0, 0), half).SceneObject;
+            made.Add<RigidBody>(body => body.UsesGravity = false);
+            return made.Add<Ear>();
+        }
+    }
+
     /// <summary>Ways in which a touch ends that the solver doesn't report.</summary>
     public static TheoryData<string, Action<RigidBody, Collider>> Partings => new()
     {

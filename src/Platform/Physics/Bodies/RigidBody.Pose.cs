@@ -236,8 +236,13 @@ public sealed partial class RigidBody
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
     }
 
+    /// <summary>Metres below everything. Farther down it would only get faster, and cost all the more.</summary>
+    private const float k_bottom = -500;
+
     /// <summary>It has fallen out of the world, or the solver no longer knows where it is.</summary>
-    internal bool IsLost => !m_solid!.Data.Position.ToMetres().IsInReach() || !m_solid.Data.Orientation.Plain().IsFinite();
+    internal bool IsLost => !m_solid!.Data.Position.ToMetres().IsInReach() || !m_solid.Data.Orientation.Plain().IsFinite() || HasFallenOut;
+
+    private bool HasFallenOut => !m_isKinematic && m_position.Y > k_bottom && m_solid!.Data.Position.Y < k_bottom * Units.k_perMetre;
 
     /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
     internal void StayInWorld()

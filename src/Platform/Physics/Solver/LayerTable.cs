@@ -23,9 +23,12 @@ internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
         if (proxyA is SolidPart a)
-            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) : Meet((SolidMesh)proxyB, a);
+            return proxyB is SolidPart b ? Meet(a, b) : Meet((SolidMesh)proxyB, a);
         return proxyB is SolidPart part && Meet((SolidMesh)proxyA, part);
     }
+
+    private bool Meet(SolidPart a, SolidPart b) =>
+        Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) && !DeepBalls.Touch(a, b);
 
     /// <summary>Between others the solver keeps the contacts that it has.</summary>
     private static bool HaveShifted(Solid a, Solid b) => HasShifted(a) || HasShifted(b);

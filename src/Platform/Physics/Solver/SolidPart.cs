@@ -18,6 +18,7 @@ internal sealed class SolidPart : TransformedShape
         Vector3 size = (box.Max - box.Min).ToMetres();
         Thickness = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
         m_radius = size.Length() / 2;
+        BallRadius = shape is SphereShape ball ? ball.Radius : 0;
     }
 
     /// <summary>Stretch and turn in one, because the solver asks for corners all the time.</summary>
@@ -34,6 +35,9 @@ internal sealed class SolidPart : TransformedShape
 
     internal Quaternion Turn { get; }
     internal float Thickness { get; }
+
+    /// <summary>In solver units; 0 for what is no ball.</summary>
+    internal float BallRadius { get; }
 
     internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;
 
