@@ -2,6 +2,7 @@ using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
+using Platform.Input;
 using Platform.Maths;
 using Platform.Web;
 using static Brelun.Xr.DecodedQRCode;
@@ -122,6 +123,25 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         World world = StartWithCloud();
         In(world, () => QRCodeTrackingManager.Instance.Desktop!.Enter("BRL:L:x"));
         Assert.Empty(world.FindAll<CodePoster>());
+    }
+
+    [Fact]
+    public void Whoever_types_at_the_page_for_codes_types_the_code()
+    {
+        World world = StartLoggedIn();
+        Drive(world, "click Import\nwait 0.2\nclick \"Enter a code\"\nwait 0.5");
+        UIInputTextField field = world.FindAll<MainMenuScanQRPage>().Single().m_codeField.m_field;
+        var desk = new Desk(world);
+        desk.Move(desk.ToWindow(field.Transform.Position - field.Transform.Up * 0.1f));
+        Step(20);
+        foreach (char letter in "brl")
+        {
+            desk.Press(Key.A + letter - 'a');
+            desk.Type($"{letter}");
+            Step(5);
+            desk.Release(Key.A + letter - 'a');
+        }
+        Assert.Equal("brl", field.GetTextString());
     }
 
     [Fact]

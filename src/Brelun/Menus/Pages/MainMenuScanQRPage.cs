@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Takes codes that people bring, and opens what they lead to.</summary>
-public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainMenuScanQRPage>
+public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField, I_UiLayout<MainMenuScanQRPage>
 {
     private const float k_dropHeight = 0.072f;
 
@@ -15,6 +15,8 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
 
     /// <summary>The last that led to a room.</summary>
     private DecodedQRCode m_roomCode;
+
+    public UIInputTextField SearchField => m_codeField.m_field;
 
     public static void Layout(MainMenuScanQRPage page, Ui ui)
     {
@@ -40,6 +42,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        World.Text.IsExpected = true;
         m_helpTooltip.SetActive(false);
         m_roomButton.SetActive(false);
         QRCodePublishingManager.Instance.EnableQRImport();
@@ -47,7 +50,11 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
         CloudManager.Instance.PingServer();
     }
 
-    protected override void OnDisabled() => QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
+    protected override void OnDisabled()
+    {
+        World.Text.IsExpected = false;
+        QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
+    }
 
     public void BackPressed() => m_mainMenuWindow.m_importSelectPage.ShowSelectOptionPage();
 
