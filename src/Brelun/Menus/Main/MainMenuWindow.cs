@@ -3,7 +3,7 @@ namespace Brelun.Menus;
 /// <summary>The main menu: tabs, the page buttons of each, and the chosen page.</summary>
 public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
 {
-    // Two tabs close up around the middle; three leave room for the one between them.
+    // Two wide tabs close up around the middle; three leave room for the one between them.
     private const float k_outerTabOfTwo = 0.05f;
     private const float k_outerTabOfThree = 0.075f;
 
@@ -167,12 +167,16 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_settingsPanel.PlaymodeChanged(playMode);
         m_sceneTabButton.SetActive(!playMode);
         float outer = playMode ? k_outerTabOfTwo : k_outerTabOfThree;
-        MoveTab(m_homeTabButton, -outer);
-        MoveTab(m_settingsTabButton, outer);
+        float width = (playMode ? 2 * k_outerTabOfTwo : k_outerTabOfThree) - UiStyle.k_betweenEquals;
+        PlaceTab(m_homeTabButton, -outer, width);
+        PlaceTab(m_settingsTabButton, outer, width);
     }
 
-    private static void MoveTab(UIToggle3D tab, float x) =>
+    private static void PlaceTab(UIToggle3D tab, float x, float width)
+    {
         tab.Transform.LocalPosition = tab.Transform.LocalPosition with { X = x };
+        Ui.SetWidth(tab, width);
+    }
 
     private void OnQuickModeSwitchPreferenceChanged()
     {

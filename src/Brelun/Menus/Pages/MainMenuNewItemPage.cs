@@ -5,7 +5,7 @@ namespace Brelun.Menus;
 /// <summary>Starts something new before the user. It offers what there are tools for.</summary>
 public sealed class MainMenuNewItemPage : UIPage3D, I_UiLayout<MainMenuNewItemPage>
 {
-    private const float k_distance = 0.8f;
+    private const float k_distance = 0.8f, k_tileHeight = 0.074f;
 
     [Authored] public UIButton3D m_newVoxelButton = null!, m_newPaintingButton = null!, m_newGroupButton = null!, m_newLabelButton = null!;
 
@@ -21,10 +21,10 @@ public sealed class MainMenuNewItemPage : UIPage3D, I_UiLayout<MainMenuNewItemPa
 
     public static void Layout(MainMenuNewItemPage page, Ui ui) => ui.Grid(2, () =>
     {
-        page.m_newVoxelButton = ui.Tile("Voxel model", Icons.Cube, () => CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 0));
-        page.m_newPaintingButton = ui.Tile("Painting", Icons.Painting, () => CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 1));
-        page.m_newLabelButton = ui.Tile("Text label", Icons.Label, () => CreateNewServiceItem(SERVICE_IDS.TEXT_EDIT, null));
-        page.m_newGroupButton = ui.Tile("Group", Icons.Group, () => CreateNewServiceItem(SERVICE_IDS.GROUP_EDIT, null));
+        page.m_newVoxelButton = ui.Tile("Voxel model", Icons.Cube, () => CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 0), k_tileHeight);
+        page.m_newPaintingButton = ui.Tile("Painting", Icons.Painting, () => CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 1), k_tileHeight);
+        page.m_newLabelButton = ui.Tile("Text label", Icons.Label, () => CreateNewServiceItem(SERVICE_IDS.TEXT_EDIT, null), k_tileHeight);
+        page.m_newGroupButton = ui.Tile("Group", Icons.Group, () => CreateNewServiceItem(SERVICE_IDS.GROUP_EDIT, null), k_tileHeight);
     });
 
     protected override void OnCreated() => m_places = [.. Buttons.Select(choice => choice.Button.Transform.LocalPosition)];

@@ -184,6 +184,16 @@ public sealed partial class Ui
         renderer.CastsShadows = false;
     });
 
+    /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
+    internal static void SetWidth(UICaptionedElement3D widget, float width)
+    {
+        var look = new SlabLook("", null);
+        SceneObject model = widget.m_myModel!.SceneObject;
+        model.Get<MeshRenderer>()!.Mesh = widget.World.Service<UiAssets>()
+            .MeshOf(new Slab(width, look.Height, look.Radius) { Thickness = look.Thickness, Shadow = look.Shadow });
+        Fit(model.Get<BoxCollider>()!, new Vector2(width, look.Height), look.Thickness);
+    }
+
     private static void Fit(BoxCollider box, Vector2 size, float thickness)
     {
         box.Size = new Vector3(size, thickness);

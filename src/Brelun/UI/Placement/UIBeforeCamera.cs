@@ -92,7 +92,7 @@ public sealed class UIBeforeCamera : Component
     /// <summary>The program's window may change its shape, and a toy's view how much it shows.</summary>
     protected override void OnLateFrame() => Place();
 
-    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin + FindWidthTaken(), k_margin));
+    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin + FindWidthTaken(), k_margin + FindHeightTaken()));
 
     /// <summary>By those that came to the same corner before.</summary>
     private float FindWidthTaken()
@@ -102,6 +102,19 @@ public sealed class UIBeforeCamera : Component
         for (int i = 0; i < all.Count && all[i] != SceneObject; i++)
             if (all[i].IsAlive() && all[i].Get<UIBeforeCamera>() is { m_place: null } other && other.m_side == m_side)
                 taken += (other.m_size.X + UiStyle.k_betweenEquals) / other.AsSeenFrom * AsSeenFrom;
+        return taken;
+    }
+
+    /// <summary>In a narrow picture, by lower ones from the corner at the other side.</summary>
+    private float FindHeightTaken()
+    {
+        if (m_side.X == 0 || m_side.Y == 0)
+            return 0;
+        float taken = 0, from = AsSeenFrom, reach = 2 * (HalfPicture.X * from - k_margin) - m_size.X;
+        foreach (SceneObject card in SceneObject.Parent!.Children)
+            if (card.IsAlive() && card.Get<UIBeforeCamera>() is { m_place: null } other && other.m_side == m_side * new Vector2(-1, 1) && other.m_size.Y < m_size.Y
+                && (other.m_size.X + other.FindWidthTaken()) / other.AsSeenFrom * from > reach)
+                taken = MathF.Max(taken, (other.m_size.Y + UiStyle.k_betweenEquals) / other.AsSeenFrom * from);
         return taken;
     }
 

@@ -78,14 +78,10 @@ public sealed partial class ModelScannerControlPanel
             }));
             m_flatStyle = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingToggleChanged);
         });
+        m_subsampleToggle = ui.Toggle("Blend colours", () => { });
         ui.Row(() =>
         {
-            m_subsampleToggle = ui.Toggle("Blend colours", () => { });
             m_scanInsideToggle = ui.Toggle("Fill inside", ScanInsidePressed);
-        });
-        ui.Row(() =>
-        {
-            ui.Column(() => { });
             m_colorPickerPopup = ui.ColourPopup("Inside", () => { });
         });
         ui.Gap();

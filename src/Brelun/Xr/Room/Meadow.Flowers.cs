@@ -90,6 +90,31 @@ internal static partial class Meadow
         }
     }
 
+    /// <summary>In two places at the far shore, with leaves on the water before them.</summary>
+    private static void AddReeds(MeshBuilder builder)
+    {
+        var random = new Random(8);
+        Colour green = Colour.Hex("#86B468");
+        for (int i = 0; i < 36; i++)
+        {
+            float angle = (i % 3 == 0 ? 1.1f : -0.35f) + 0.6f * (random.NextSingle() - 0.5f), height = 0.3f + 0.35f * random.NextSingle();
+            Vector3 foot = PondAt(angle, 1.75f + 0.2f * random.NextSingle()), tip = foot + new Vector3(0.2f * (random.NextSingle() - 0.5f), 1, 0) * height;
+            builder.Colour = InAir(green * (0.84f + 0.2f * random.NextSingle()), foot);
+            AddBlade(builder, foot, tip, 0.022f);
+            if (i % 5 != 0)
+                continue;
+            builder.Colour = InAir(s_trunk, foot);
+            Solids.AddRod(builder, 0.017f, Vector3.Lerp(foot, tip, 0.8f), Vector3.Lerp(foot, tip, 1.05f));
+        }
+        foreach ((float angle, float away, float radius) in (ReadOnlySpan<(float, float, float)>)
+            [(-0.75f, 1.4f, 0.15f), (-0.55f, 1.15f, 0.11f), (-1, 1.55f, 0.1f), (0.75f, 1.45f, 0.14f), (1, 1.25f, 0.1f)])
+        {
+            Vector3 place = PondAt(angle, away);
+            builder.Colour = InAir(green, place);
+            Solids.AddBall(builder, new Vector3(radius, 0.008f, radius), place, 12);
+        }
+    }
+
     /// <summary>Pointed, and seen from both sides.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width)
     {
