@@ -20,15 +20,20 @@ internal static partial class Meadow
     /// <summary>What the first view shows is composed.</summary>
     private static readonly Vector3[] s_firstPatches = [new(-2.1f, 0, 5.4f), new(0.4f, 0, 5.9f), new(-0.9f, 0, 7.6f), new(3.6f, 0, 9.4f), new(-4.6f, 0, 8)];
 
+    /// <summary>Below the large window.</summary>
+    private static readonly Vector3[] s_lastPatches = [new(-5.2f, 0, -0.9f), new(-5.5f, 0, 0.5f), new(-7.2f, 0, -0.2f)];
+
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
     private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
     {
         var random = new Random(3);
-        for (int i = 0; i < k_patches; i++)
+        for (int i = 0; i < k_patches + s_lastPatches.Length; i++)
         {
             float angle = random.NextSingle() * MathF.Tau, distance = Scalar.Lerp(k_flowersFrom, k_flowersTo, MathF.Pow(random.NextSingle(), 1.4f));
-            Vector3 patch = i < s_firstPatches.Length ? s_firstPatches[i] : s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
+            Vector3 patch = i < s_firstPatches.Length ? s_firstPatches[i]
+                : i >= k_patches ? s_lastPatches[i - k_patches]
+                : s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
             int kind = i % s_flowers.Length;
             for (int k = 0; k < k_inPatch; k++)
             {
