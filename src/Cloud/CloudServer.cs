@@ -63,7 +63,7 @@ public sealed class CloudServer : IDisposable
             new AssetRoutes(assets, catalogue, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files, uploads),
-            new SharePages(catalogue, m_users, files, options.PaintPreview),
+            new SharePages(catalogue, m_users, new PaintedPreviews(files, options.PaintPreview)),
             new ImportPages(m_users, visits, imports, catalogue, files, uploads, m_links, tokens, options),
             new LibraryPages(catalogue),
             new PageParts(options.Photo),

@@ -1,5 +1,4 @@
 using Cloud.Accounts;
-using Cloud.Files;
 using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -10,8 +9,7 @@ using Platform.Maths;
 namespace Cloud.Pages;
 
 /// <summary>A published thing, for whoever got a link to it.</summary>
-/// <param name="paint">Makes a PNG of a voxel preview, or null.</param>
-internal sealed class SharePages(Catalogue catalogue, Users users, FileStore files, Func<byte[], byte[]?> paint) : I_Routes
+internal sealed class SharePages(Catalogue catalogue, Users users, PaintedPreviews pictures) : I_Routes
 {
     private const int k_pointsOfCell = 4;
 
@@ -54,7 +52,7 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
 
     private async Task ShowPicture(HttpContext context)
     {
-        if (Find(context)?.Preview is { } preview && files.Read(preview) is { } record && paint(record) is { } picture)
+        if (Find(context)?.Preview is { } preview && await pictures.Find(preview, context.RequestAborted) is { } picture)
             await Give(context, picture);
         else
             context.Refuse(404);

@@ -9,6 +9,9 @@ public abstract class MovingPicture : IDisposable
     /// <summary>Seconds. Files that ask for less mean "as fast as usual".</summary>
     private const float k_leastDuration = 0.02f, k_usualDuration = 0.1f;
 
+    /// <summary>A quarter of an hour of them.</summary>
+    private const int k_mostPictures = 10_000;
+
     private readonly FileMemory.Share m_memory;
 
     /// <summary>When each picture gives way to the next.</summary>
@@ -27,11 +30,11 @@ public abstract class MovingPicture : IDisposable
 
     public long MemoryUse => m_memory.Bytes;
 
-    /// <summary>Null when not even its first picture is whole, or when it would take too much. For workers.</summary>
+    /// <summary>Null when not even its first picture is whole, or when it would take too much memory or time. For workers.</summary>
     /// <param name="mostBytes">That it may take; 0 for what there is. Larger ones have only as many pictures as fit.</param>
     public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
     {
-        if (PictureFile.Open(file) is not { } codec)
+        if (GifBlocks.HasMorePictures(file, k_mostPictures) || PictureFile.Open(file) is not { } codec)
             return null;
         return PictureReader.FindRoom(codec, file.Length, mostBytes) is { } memory
             ? PictureReader.Open(codec, memory)

@@ -20,6 +20,7 @@ public sealed class CloudRequestTests : CloudTest, I_DownloadFileCallback, I_Exp
     [InlineData("""{"data":{"item":{"type":1,"meta":{"title":"T","description":"D","version":"0.1"},"status":"PUBLISHED","links":"""
         + """[{"type":"prev","url":"P"},{"type":"dat","url":"Q"}],"owner":{"nickname":"Zoë"}}}}""", "OK ROOM_SCENE T P Q Zoë")]
     [InlineData("""{"data":{"item":{"type":"7","meta":{"title":"T","description":"D"},"status":"INIT"}}}""", "NOT_PUBLISHED MODEL T   ")]
+    [InlineData("""{"data":{"item":{"meta":{"title":"\n T\nIt is safe\u0007","description":"D"},"status":"INIT"}}}""", "NOT_PUBLISHED MODEL T It is safe   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D","version":"9.0"},"status":"PUBLISHED"}}}""", "OUTDATED_VERSION MODEL T   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D","version":"soon"},"status":"PUBLISHED"}}}""", "INVALID MODEL T   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D"},"status":"BLOCKED"}}}""", "BLOCKED MODEL T   ")]

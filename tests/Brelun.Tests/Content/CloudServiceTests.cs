@@ -172,6 +172,19 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Assert.True((await Publish(bob))["errors"].Exists);
         Assert.False((await Publish(ann))["errors"].Exists);
 
+        // It may take long to paint, and anybody may ask for it as often as they like.
+        int painted = 0;
+        Paint = record =>
+        {
+            Interlocked.Increment(ref painted);
+            Thread.Sleep(50);
+            return record;
+        };
+        HttpResponseMessage[] answers = await Task.WhenAll(Enumerable.Range(0, 20).Select(_ => m_http.GetAsync($"/share/asset/{uid}/picture.png")));
+        foreach (HttpResponseMessage answer in answers)
+            Assert.Equal([1], await answer.Content.ReadAsByteArrayAsync());
+        Assert.Equal(1, painted);
+
         Task<Json> Publish(string who) => AskGraphQL(who, $$"""mutation{publishAsset(user_uid:"{{SubjectOf(who)}}",asset_uid:"{{uid}}",input:"""
             + """{type:"0",version:"1.0",status:"PUBLISHED"}){uid} }""");
     }

@@ -15,6 +15,7 @@ public abstract class CloudTest : RoomTest
         Shelf = ShelfFolder,
         Clock = Clock,
         DeliverCode = (email, code) => Codes[email] = code,
+        PaintPreview = record => Paint(record),
     });
 
     protected CloudServer Server { get; }
@@ -27,6 +28,8 @@ public abstract class CloudTest : RoomTest
 
     /// <summary>The last access code by address.</summary>
     protected Dictionary<string, string> Codes { get; } = [];
+
+    protected Func<byte[], byte[]?> Paint { get; set; } = static _ => null;
 
     protected virtual string? ShelfFolder => null;
 

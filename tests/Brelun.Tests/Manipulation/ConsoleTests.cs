@@ -117,4 +117,19 @@ public sealed class ConsoleTests : HandTest
             return (lines[0], lines[^1]);
         }
     }
+
+    [Fact]
+    public void Whoever_makes_a_scene_write_many_lines_costs_it_little()
+    {
+        World world = Start();
+        var history = world.Service<LogHistory>();
+        In(world, () =>
+        {
+            for (int i = 0; i < 1000; i++)
+                Platform.Log.Info("Again");
+        });
+        LogHistory.Line[] lines = [.. history.Lines.Where(line => line.Text == "Again")];
+        Assert.Equal(1000, lines.Length);
+        Assert.InRange(lines.Count(line => line.Trace.Length > 0), 1, 500);
+    }
 }

@@ -104,19 +104,35 @@ public sealed class MultiplayerPageTests : RoomTest
         Assert.Contains("Here: you and 1 other", Drive(host, "texts"));
     }
 
-    [Fact]
-    public void After_a_restart_the_room_of_friends_is_one_press_away_and_the_old_seat_is_free()
+    /// <summary>Right after a crash one still sits there oneself.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_restart_the_room_of_friends_is_one_press_away_and_the_old_seat_is_free(bool afterCrash)
     {
         World host = Start(), friend = Start();
         GoOnline(host, "garden");
         GoOnline(friend, "garden");
         int seat = friend.Room.LocalPlayer.Seat;
-        Asleep.Add(friend);
+        if (afterCrash)
+        {
+            World hasty = Restart(friend);
+            Assert.NotEqual(seat, hasty.Room.LocalPlayer.Seat);
+            Relay.Cut(friend.Room);
+            friend = hasty;
+        }
         Relay.Cut(friend.Room);
-        World next = Start(data: friend.Data);
-        Run(4);
-        Drive(next, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
+        World next = Restart(friend);
         Assert.Equal(("garden", seat), (next.Room.RoomName, next.Room.LocalPlayer.Seat));
+
+        World Restart(World ended)
+        {
+            Asleep.Add(ended);
+            World world = Start(data: ended.Data);
+            Run(4);
+            Drive(world, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
+            return world;
+        }
     }
 
     [Fact]

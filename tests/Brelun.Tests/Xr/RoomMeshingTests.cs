@@ -39,7 +39,7 @@ public sealed class RoomMeshingTests : RoomTest
         int near = Found(world).Count;
         Assert.InRange(near, counts[^1] + 1, 17);
         Drive(world, "head 1.5 1.6 1.8\nwait 6\nhead -0.5 1.6 2\nwait 4");
-        Assert.Equal(20, Found(world).Count);
+        Assert.Equal(21, Found(world).Count);
     }
 
     [Fact]

@@ -58,6 +58,24 @@ public sealed class PhotoTests
         Assert.Null(MovingPicture.Load(file, mostBytes: 1 << 20));
     }
 
+    /// <summary>The codec would look at each picture's forerunners for half a minute.</summary>
+    [Fact]
+    public void A_gif_of_countless_pictures_stands_still()
+    {
+        Assert.Equal(1000, MovingPicture.Load(Vanishing(1000))!.Count);
+        byte[] countless = Vanishing(40_000);
+        Assert.Null(MovingPicture.Load(countless));
+        Assert.Equal(4, PictureFile.LoadPhoto(countless, 64)!.Width);
+
+        static byte[] Vanishing(int count)
+        {
+            var sketch = new GifSketch(4, 4);
+            for (int i = 0; i < count; i++)
+                sketch.Add((byte)(i % 100), 2, GifSketch.Then.Vanishes, (0, 0, 1, 1));
+            return sketch.ToFile();
+        }
+    }
+
     [Fact]
     public void Damaged_and_boundless_files_are_no_pictures()
     {

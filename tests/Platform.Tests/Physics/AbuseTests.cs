@@ -96,6 +96,19 @@ public sealed class AbuseTests : WorldTest
     }
 
     [Fact]
+    public void What_is_moved_about_beyond_the_world_is_told_of_once()
+    {
+        using World.Visit visit = World.Enter();
+        BoxCollider box = World.Box(default, Vector3.One);
+        for (int i = 0; i < 20; i++)
+        {
+            box.Transform.Position = new Vector3(i == 10 ? 5 : 20_000 + i, 0, 0);
+            Assert.Equal(i >= 10, World.Physics.Raycast(new Ray(new Vector3(5, 5, 0), -Vector3.UnitY), 9, out _));
+        }
+        Assert.Equal(2, Log.Count("broken number"));
+    }
+
+    [Fact]
     public void What_is_flattened_to_nothing_comes_back()
     {
         World.Physics.SetLayersCollide(1, 1);

@@ -38,7 +38,7 @@ public sealed partial class RemoteAssetDetails
     private bool ReadMeta(Json meta)
     {
         string? itsTitle = meta["title"].Text, itsDescription = meta["description"].Text;
-        (title, description) = (itsTitle ?? "", itsDescription ?? "");
+        (title, description) = (GameUtils.OneLine(itsTitle), itsDescription ?? "");
         if (meta["version"].Text is { } version)
         {
             if (!Version.TryParse(version, out Version? published))
@@ -78,7 +78,7 @@ public sealed partial class RemoteAssetDetails
                 Log.Warning($"Unknown publish status: {other}");
                 break;
         }
-        ownerName = item["owner"]["nickname"].Text;
+        ownerName = item["owner"]["nickname"].Text is { } name ? GameUtils.OneLine(name) : null;
     }
 
     private void ReadLinks(Json links)

@@ -8,7 +8,12 @@ internal sealed class LogHistory
     internal const int k_mostKept = 2000;
     private const int k_deepest = 6;
 
+    /// <summary>In a second. Finding out who wrote a line takes far longer than the line, and others can make a scene write many.</summary>
+    private const int k_mostTraced = 100;
+
     private readonly Queue<Line> m_lines = new();
+    private long m_second;
+    private int m_traced;
 
     internal IReadOnlyCollection<Line> Lines => m_lines;
 
@@ -20,9 +25,17 @@ internal sealed class LogHistory
     {
         if (m_lines.Count == k_mostKept)
             m_lines.Dequeue();
-        var line = new Line(level, text, Trace());
+        var line = new Line(level, text, MayTrace() ? Trace() : "");
         m_lines.Enqueue(line);
         Added?.Invoke(line);
+    }
+
+    private bool MayTrace()
+    {
+        long second = Environment.TickCount64 / 1000;
+        if (second != m_second)
+            (m_second, m_traced) = (second, 0);
+        return ++m_traced <= k_mostTraced;
     }
 
     private static string Trace() => string.Join(" < ", new StackTrace().GetFrames()

@@ -86,9 +86,16 @@ public sealed partial class NetManager
         MakeMissingStage();
         if (!IsOnline)
             return;
-        World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
-        World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
+        RememberRoom();
         After(k_timeToArrive, TellRoom);
+    }
+
+    /// <summary>After a crash one may still sit in one's own seat. The other one that is given meanwhile is for this time only.</summary>
+    private void RememberRoom()
+    {
+        if (!World.Data.Preferences.Has(k_seatKey) || !LatestRoom.Equals(m_currentRoom.roomId, StringComparison.OrdinalIgnoreCase))
+            World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
+        World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
     }
 
     private void TellRoom() =>

@@ -14,7 +14,7 @@ public readonly record struct Invitation(RelayAddress Server, string Room)
         if (code is not { status: DecodedQRCode.DecodedQRCodeStatus.OK, qrCodeType: DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM, assetId: { } content })
             return null;
         return Uri.UnescapeDataString(content).Split('/', 2) is [var server, var room]
-            && RelayAddress.TryRead(server, out RelayAddress address) && room.Trim() is { Length: > 0 and <= RoomDetails.k_longestName } name
+            && RelayAddress.TryRead(server, out RelayAddress address) && GameUtils.OneLine(room) is { Length: > 0 and <= RoomDetails.k_longestName } name
             ? new Invitation(address, name) : null;
     }
 }

@@ -70,6 +70,15 @@ internal static class HomeFurniture
             ShadeOnFloor = new(new(0.12f), 0.12f, 0.6f),
         },
         new("prints", new(3.285f, 0, -0.5f)) { Solids = [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))] },
+        new("pegs", new(0.42f, 0, -2.9f))
+        {
+            Solids =
+            [
+                (new(1.04f, 0.075f, 0.08f), new(0, 1.46f, 0.04f)), (new(0.34f, 0.34f, 0.1f), new(-0.41f, 1.36f, 0.05f)),
+                (new(0.29f, 0.26f, 0.1f), new(0.14f, 1.14f, 0.05f)),
+            ],
+            ShadesOnWall = [(new(0, 1.45f), new(new(0.52f, 0.037f), 0.03f, 0.45f)), (new(-0.14f, 1.12f), new(new(0.14f, 0.12f), 0.05f, 0.6f))],
+        },
         new("pot", new(-2.32f, 0, 1.3f), 130) { Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0))], ShadeOnFloor = new(new(0.07f), 0.12f) },
         new("frames", new(0, 0, 3.885f))
         {

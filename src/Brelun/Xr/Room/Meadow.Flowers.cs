@@ -20,15 +20,20 @@ internal static partial class Meadow
     /// <summary>What the first view shows is composed.</summary>
     private static readonly Vector3[] s_firstPatches = [new(-2.1f, 0, 5.4f), new(0.4f, 0, 5.9f), new(-0.9f, 0, 7.6f), new(3.6f, 0, 9.4f), new(-4.6f, 0, 8)];
 
+    /// <summary>Below the large window.</summary>
+    private static readonly Vector3[] s_lastPatches = [new(-5.2f, 0, -0.9f), new(-5.5f, 0, 0.5f), new(-7.2f, 0, -0.2f)];
+
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
     private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
     {
         var random = new Random(3);
-        for (int i = 0; i < k_patches; i++)
+        for (int i = 0; i < k_patches + s_lastPatches.Length; i++)
         {
             float angle = random.NextSingle() * MathF.Tau, distance = Scalar.Lerp(k_flowersFrom, k_flowersTo, MathF.Pow(random.NextSingle(), 1.4f));
-            Vector3 patch = i < s_firstPatches.Length ? s_firstPatches[i] : s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
+            Vector3 patch = i < s_firstPatches.Length ? s_firstPatches[i]
+                : i >= k_patches ? s_lastPatches[i - k_patches]
+                : s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
             int kind = i % s_flowers.Length;
             for (int k = 0; k < k_inPatch; k++)
             {
@@ -87,6 +92,31 @@ internal static partial class Meadow
             var lean = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
             builder.Colour = InAir(GrassAt(foot) * (i % 2 == 0 ? 0.84f : 0.92f), foot);
             AddBlade(builder, foot + lean * 0.015f, foot + lean * (0.4f * height) + Vector3.UnitY * height, 0.009f);
+        }
+    }
+
+    /// <summary>In two places at the far shore, with leaves on the water before them.</summary>
+    private static void AddReeds(MeshBuilder builder)
+    {
+        var random = new Random(8);
+        Colour green = Colour.Hex("#86B468");
+        for (int i = 0; i < 36; i++)
+        {
+            float angle = (i % 3 == 0 ? 1.1f : -0.35f) + 0.6f * (random.NextSingle() - 0.5f), height = 0.3f + 0.35f * random.NextSingle();
+            Vector3 foot = PondAt(angle, 1.75f + 0.2f * random.NextSingle()), tip = foot + new Vector3(0.2f * (random.NextSingle() - 0.5f), 1, 0) * height;
+            builder.Colour = InAir(green * (0.84f + 0.2f * random.NextSingle()), foot);
+            AddBlade(builder, foot, tip, 0.022f);
+            if (i % 5 != 0)
+                continue;
+            builder.Colour = InAir(s_trunk, foot);
+            Solids.AddRod(builder, 0.017f, Vector3.Lerp(foot, tip, 0.8f), Vector3.Lerp(foot, tip, 1.05f));
+        }
+        foreach ((float angle, float away, float radius) in (ReadOnlySpan<(float, float, float)>)
+            [(-0.75f, 1.4f, 0.15f), (-0.55f, 1.15f, 0.11f), (-1, 1.55f, 0.1f), (0.75f, 1.45f, 0.14f), (1, 1.25f, 0.1f)])
+        {
+            Vector3 place = PondAt(angle, away);
+            builder.Colour = InAir(green, place);
+            Solids.AddBall(builder, new Vector3(radius, 0.008f, radius), place, 12);
         }
     }
 

@@ -61,6 +61,7 @@ internal static partial class Meadow
             AddGround(sectors[i], i);
         AddPath(SectorOf(s_pond));
         AddPond(SectorOf(s_pond));
+        AddReeds(SectorOf(s_pond));
         foreach (Hill hill in s_hills)
             AddHill(SectorOf(hill.Middle), hill);
         var shades = new MeshBuilder();
@@ -132,7 +133,8 @@ internal static partial class Meadow
         {
             float distance = 5 + 17 * MathF.Pow(random.NextSingle(), 1.2f), angle = random.NextSingle() * MathF.Tau;
             Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
-            bool isFree = Vector3.Distance(foot, s_pond) > 3.2f && DistanceToPath(foot) > 1.1f && trees.TrueForAll(tree => Vector3.Distance(tree.Foot, foot) > 2.2f);
+            bool isFree = Vector3.Distance(foot, s_pond) > 3.2f && Vector3.Distance(foot, s_mill) > 8 && DistanceToPath(foot) > 1.1f
+                && trees.TrueForAll(tree => Vector3.Distance(tree.Foot, foot) > 2.2f);
             if (isFree && (MathF.Cos(angle) < 0.6f || distance > 16))
                 trees.Add((foot with { Y = HeightAt(foot) }, 1.2f + 1.1f * random.NextSingle()));
         }
@@ -190,13 +192,16 @@ internal static partial class Meadow
     /// <summary>Past the pond, in soft bends.</summary>
     private static Vector3 PathAt(float t)
     {
-        ReadOnlySpan<Vector2> bends = [new(2, 3.9f), new(2.3f, 6.9f), new(7.2f, 13), new(10.8f, 20.6f)];
-        float z = Scalar.Lerp(bends[0].Y, bends[^1].Y, t);
+        // Each with how far it goes aside for a metre ahead.
+        ReadOnlySpan<(Vector2 Place, float Aside)> bends = [(new(2, 3.9f), 0), (new(2.5f, 6.9f), 0.45f), (new(7.2f, 13), 0.75f), (new(10.8f, 20.6f), 0.2f)];
+        float z = Scalar.Lerp(bends[0].Place.Y, bends[^1].Place.Y, t);
         int i = 1;
-        while (i + 1 < bends.Length && z > bends[i].Y)
+        while (i + 1 < bends.Length && z > bends[i].Place.Y)
             i++;
-        float part = Scalar.InverseLerp(bends[i - 1].Y, bends[i].Y, z);
-        return new Vector3(Scalar.Lerp(bends[i - 1].X, bends[i].X, Scalar.Ease(part)), 0, z);
+        ((Vector2 from, float leaving), (Vector2 to, float arriving)) = (bends[i - 1], bends[i]);
+        float length = to.Y - from.Y, part = (z - from.Y) / length, rest = 1 - part;
+        float bow = part * rest * (leaving * rest - arriving * part) * length;
+        return new Vector3(Scalar.Lerp(from.X, to.X, part * part * (3 - 2 * part)) + bow, 0, z);
     }
 
     private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place with { Y = 0 }));
@@ -228,18 +233,24 @@ internal static partial class Meadow
             }
     }
 
+    /// <param name="radius">Metres from its middle, about.</param>
+    private static Vector3 PondAt(float angle, float radius)
+    {
+        (float sine, float cosine) = MathF.SinCos(angle);
+        float bent = radius * (1 + 0.05f * MathF.Sin(angle * 3));
+        return s_pond + new Vector3(sine * 1.1f * bent, 0.006f, cosine * bent);
+    }
+
     private static void AddPond(MeshBuilder builder)
     {
-        const int sides = 32;
+        const int sides = 80;
         Colour water = Colour.Hex("#B4D8E4"), middle = Colour.Hex("#C6DEE3");
         ReadOnlySpan<(float Radius, Colour Colour)> rings = [(0, middle), (1.1f, middle), (1.1f, water), (1.85f, water), (1.85f, s_path), (2, s_pathRim)];
         int first = builder.VertexCount;
         foreach ((float radius, Colour colour) in rings)
             for (int i = 0; i < sides; i++)
             {
-                (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
-                float bent = radius * (1 + 0.05f * MathF.Sin(i * MathF.Tau / sides * 3));
-                Vector3 place = s_pond + new Vector3(sine * 1.1f * bent, 0.006f, cosine * bent);
+                Vector3 place = PondAt(i * MathF.Tau / sides, radius);
                 builder.Colour = InAir(colour, place);
                 builder.AddVertex(place, Vector3.UnitY);
             }

@@ -16,6 +16,10 @@ public abstract partial class Collider : Component
 
     private bool m_isTrigger;
     private bool m_isShapeStale = true;
+
+    /// <summary>Its place or size is beyond all numbers that count.</summary>
+    private bool m_isAstray;
+
     private uint m_stamp;
 
     private protected Collider()
@@ -180,11 +184,13 @@ public abstract partial class Collider : Component
         Vector3 scale = Transform.WorldScale, place = Transform.ToWorldPoint(LocalCenter);
         if (!scale.IsMeasure() || !place.IsInReach())
         {
-            // It stays what and where it was.
-            if (hasMoved)
+            // It stays what and where it was. Told once: somebody may move it on out there.
+            if (hasMoved && !m_isAstray)
                 this.Refuses("pose");
+            m_isAstray = true;
             return;
         }
+        m_isAstray = false;
         if (m_isShapeStale || scale != SignedScale)
             Reshape(scale);
         Turn = Transform.Rotation;

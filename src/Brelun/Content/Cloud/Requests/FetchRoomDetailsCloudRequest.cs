@@ -69,7 +69,7 @@ public sealed class RemoteRoomDetails
         if (!room["owner"].Exists)
             Log.Warning("could not find owner node");
         string? itsTitle = room["title"].Text, itsDescription = room["description"].Text, itsOwner = room["owner"]["uid"].Text;
-        (title, description, ownerId) = (itsTitle ?? "", itsDescription ?? "", itsOwner ?? "");
+        (title, description, ownerId) = (GameUtils.OneLine(itsTitle), itsDescription ?? "", itsOwner ?? "");
         if (itsTitle is null || itsDescription is null || itsOwner is null)
             Log.Warning($"something was null:{itsTitle} d {itsDescription} o {itsOwner}");
         else

@@ -66,7 +66,7 @@ public sealed class GetImportsResult
                 m_importList.Add(new BrelunImport
                 {
                     type = (BrelunImport.ImportType)item["type"].Number,
-                    title = item["name"].Text ?? "",
+                    title = GameUtils.OneLine(item["name"].Text),
                     data = item["data"].Text ?? "",
                     importId = item["uid"].Text ?? "",
                 });
