@@ -15,7 +15,8 @@ internal static class VoxelTemplates
         scope.Add<VoxelVolume>();
         SceneObject hitbox = scope.Child("Hitbox");
         hitbox.Layer = Layers.PhysicsIgnoreLayer;
-        hitbox.Add<BoxCollider>(box => box.IsTrigger = true);
+        // Nobody finds it before its voxels have come.
+        hitbox.Add<BoxCollider>(box => (box.IsTrigger, box.Size) = (true, Vector3.Zero));
     }
 
     [Template("Items/VoxelVolume")]

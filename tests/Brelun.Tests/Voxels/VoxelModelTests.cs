@@ -25,6 +25,16 @@ public class VoxelModelTests : VoxelTest
     }
 
     [Fact]
+    public void Hands_do_not_find_a_model_whose_voxels_have_not_come()
+    {
+        World world = Start();
+        var model = SpawnItem<VoxelVolumeController>(world, InternalItems.VoxelVolume, new Vector3(0, 1, 1));
+        Run(0.2f);
+        Assert.False(model.ModelIsReady);
+        Assert.True(model.Get<Interactible>()!.GetBeacon()!.GetBounds().Size.Length() < 0.001f);
+    }
+
+    [Fact]
     public void Peers_see_a_finished_edit_and_late_ones_too()
     {
         World a = StartOnline(), b = StartOnline();
