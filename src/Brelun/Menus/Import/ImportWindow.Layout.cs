@@ -11,7 +11,7 @@ public sealed partial class ImportWindow
     private const float k_pageHeight = k_height - 2 * UiStyle.k_platePadding - UiStyle.k_widgetHeight - UiStyle.k_belowTitle;
 
     /// <summary>Like a second leaf of a screen: turned to the eyes.</summary>
-    private const float k_turn = 32;
+    private const float k_turn = 22;
 
     internal static readonly Template Template = Ui.Part<ImportWindow>("Import window", (window, ui) => window.Layout(ui));
 
