@@ -4,8 +4,8 @@ using Cloud.Files;
 namespace Cloud.Pages;
 
 /// <summary>
-/// Pictures of published things. To paint one may take seconds, and anybody can ask for it: each is painted once, and never two
-/// at a time, because rooms live on the same computer.
+/// Pictures of published things. Anybody may ask for them as often as they like: each is painted once, and never two at a time,
+/// because rooms live on the same computer.
 /// </summary>
 /// <param name="paint">Makes a PNG of a voxel preview, or null.</param>
 internal sealed class PaintedPreviews(FileStore files, Func<byte[], byte[]?> paint)

@@ -172,7 +172,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Assert.True((await Publish(bob))["errors"].Exists);
         Assert.False((await Publish(ann))["errors"].Exists);
 
-        // It may take long to paint, and anybody may ask for it as often as they like.
+        // Anybody may ask for its picture as often as they like.
         int painted = 0;
         Paint = record =>
         {

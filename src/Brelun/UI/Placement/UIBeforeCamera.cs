@@ -111,8 +111,9 @@ public sealed class UIBeforeCamera : Component
         if (m_side.X == 0 || m_side.Y == 0)
             return 0;
         float taken = 0, from = AsSeenFrom, reach = 2 * (HalfPicture.X * from - k_margin) - m_size.X;
-        foreach (SceneObject card in SceneObject.Parent!.Children)
-            if (card.IsAlive() && card.Get<UIBeforeCamera>() is { m_place: null } other && other.m_side == m_side * new Vector2(-1, 1) && other.m_size.Y < m_size.Y
+        IReadOnlyList<SceneObject> all = SceneObject.Parent!.Children;
+        for (int i = 0; i < all.Count; i++)
+            if (all[i].IsAlive() && all[i].Get<UIBeforeCamera>() is { m_place: null } other && other.m_side == m_side * new Vector2(-1, 1) && other.m_size.Y < m_size.Y
                 && (other.m_size.X + other.FindWidthTaken()) / other.AsSeenFrom * from > reach)
                 taken = MathF.Max(taken, (other.m_size.Y + UiStyle.k_betweenEquals) / other.AsSeenFrom * from);
         return taken;
