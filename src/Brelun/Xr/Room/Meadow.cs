@@ -149,6 +149,16 @@ internal static partial class Meadow
         return height;
     }
 
+    /// <summary>Hills of one colour share it where they meet, so that no edge is seen between them.</summary>
+    private static Vector3 NormalAt(Vector3 place, Colour colour)
+    {
+        Vector3 sum = Vector3.UnitY * 0.01f;
+        foreach (Hill hill in s_hills)
+            if (hill.Colour == colour)
+                sum += hill.NormalAt(place) * MathF.Pow(hill.HeightAt(place), 2);
+        return Vector3.Normalize(sum);
+    }
+
     private static Colour GrassAt(Vector3 place) =>
         Colour.Lerp(s_grass, s_brightGrass,
             0.5f + 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f)
@@ -271,7 +281,7 @@ internal static partial class Meadow
             {
                 (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
                 Vector3 place = hill.Middle + new Vector3(sine, 0, cosine) * (hill.Size.X * ring / rings);
-                Vector3 normal = hill.NormalAt(place);
+                Vector3 normal = NormalAt(place, hill.Colour);
                 place.Y = hill.HeightAt(place) - 0.02f;
                 // Its foot has the colour of the grass around it.
                 Colour colour = Colour.Lerp(hill.Colour, GrassAt(place), isNear ? (float)ring / rings : 0);

@@ -44,10 +44,12 @@ internal static class ToyParts
     internal static void AddWheel(MeshBuilder builder, float radius, float width, Vector3 center, Colour32 tyre, Colour32 hub, Colour32 cap)
     {
         Quaternion turn = Rotation.AngleAxis(-90, Vector3.UnitZ);
+        // Those of cars are large enough to show corners.
+        bool isLarge = radius > 0.015f;
         builder.Colour = tyre;
-        Solids.AddDrum(builder, radius, width, center, turn, 16);
+        Solids.AddDrum(builder, radius, width, center, turn, isLarge ? 28 : 16);
         builder.Colour = hub;
-        Solids.AddDrum(builder, radius * 0.55f, width * 1.12f, center, turn, 12);
+        Solids.AddDrum(builder, radius * 0.55f, width * 1.12f, center, turn, isLarge ? 20 : 12);
         builder.Colour = cap;
         Solids.AddDrum(builder, radius * 0.2f, width * 1.3f, center, turn, 8);
     }
