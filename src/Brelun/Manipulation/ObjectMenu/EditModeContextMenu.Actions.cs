@@ -88,11 +88,20 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        // The object shall be seen while it is changed.
-        Vector3 place = GameUtils.FindPlaceBeside(m_beaconBeingEdited!.WorldBounds, UIWindowBody.RoomWithHandle(window), k_windowDistance, UiStyle.k_betweenGroups);
-        window.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
+        // The object shall be seen while it is changed, and what stands around it.
+        Bounds thing = m_beaconBeingEdited!.WorldBounds;
+        Rect room = UIWindowBody.RoomWithHandle(window);
+        Transform eye = GameCamera.main.Transform;
+        Vector3 place = GameUtils.FindPlaceBeside(thing, room, k_windowDistance, UiStyle.k_betweenGroups);
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu)
+        {
+            Vector3 seen = eye.ToLocalPoint(menu.Position);
+            place = WindowsInView.FindPlaceBesideThings(eye.ToWorldPoint(seen * (k_windowDistance / seen.Z)), room, thing,
+                World.FindAll<Beacon>().Select(beacon => beacon.WorldBounds));
+        }
+        window.Transform.SetPose(place, eye.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
-        window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
+        window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
     }
 

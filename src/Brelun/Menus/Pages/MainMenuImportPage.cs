@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 public sealed class MainMenuImportPage
     : ImportWindowHostPage, I_GetImportsCallback, I_DeleteImportCallback, I_GridDisplayOwner, I_UiSubPage, I_UiLayout<MainMenuImportPage>
 {
-    private const float k_secondsBetweenFetches = 5;
+    private const float k_secondsBetweenFetches = 5, k_emptyHeight = 0.084f;
 
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public UIMessage m_statusText = null!;
@@ -36,7 +36,11 @@ public sealed class MainMenuImportPage
         ui.Stack(() =>
         {
             page.m_gridDisplay = ui.CardGrid();
-            page.m_statusText = ui.Message(0.09f);
+            page.m_statusText = ui.Message(0.09f, () => ui.Row(() =>
+            {
+                foreach (string kind in (string[])[Icons.Jpg, Icons.Cube, Icons.Play])
+                    ui.EmptyCase(k_emptyHeight, kind);
+            }));
         });
     }
 

@@ -4,12 +4,16 @@ namespace Brelun.Menus;
 public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I_UIContextOptionLender
 {
     private const string k_modePage = "Mode";
+    private const float k_pictureHeight = 0.058f;
 
     [Authored] public UIToggleGroup m_playModeToggleGroup = null!;
     [Authored] public UIText3D m_modeDescriptionText = null!, m_modeDetailsText = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
     [Authored] public UIToggle3D m_quickModeSwitchToggle = null!;
     [Authored] public VideoCaptureWidget m_videoCaptureWidget = null!;
+
+    /// <summary>Only for those who play where nothing can film: there its place is free.</summary>
+    [Authored] private UIShippedPicture m_playPicture = null!;
 
     private HandUIEquipmentHandler m_handEquipmentHandler = null!;
 
@@ -25,12 +29,23 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I
     public static void Layout(MainMenuModePage page, Ui ui)
     {
         page.m_playModeToggleGroup = ui.MainChoice(page.PlayModePressed, ("Play", Icons.Mode), ("Create", Icons.Tools));
-        page.m_modeDescriptionText = ui.Text("Optimized for editing");
-        page.m_modeDetailsText = ui.Detail("", lines: 3);
-        page.m_createModeOptions = ui.Group("Create options", () =>
-            page.m_quickModeSwitchToggle = ui.Toggle("Quick mode switch", page.OnQuickModeSwitchChanged));
-        ui.Spacer();
-        page.m_videoCaptureWidget = ui.Group<VideoCaptureWidget>("Recording");
+        ui.Stack(() =>
+        {
+            ui.Column(() =>
+            {
+                page.m_modeDescriptionText = ui.Text("Optimized for editing");
+                page.m_modeDetailsText = ui.Detail("", lines: 3);
+                page.m_createModeOptions = ui.Group("Create options", () =>
+                    page.m_quickModeSwitchToggle = ui.Toggle("Quick mode switch", page.OnQuickModeSwitchChanged));
+                ui.Spacer();
+                page.m_videoCaptureWidget = ui.Group<VideoCaptureWidget>("Recording");
+            });
+            ui.Column(() =>
+            {
+                ui.Spacer();
+                page.m_playPicture = ui.Picture(k_pictureHeight, "photos/figure.png");
+            });
+        });
     }
 
     protected override void OnCreated()
@@ -52,7 +67,6 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I
     {
         base.OnEnabled();
         OnPlaymodeChanged();
-        m_videoCaptureWidget.SceneObject.SetActive(GameCamera.Instance.SupportsVideoCapture());
         m_quickModeSwitchToggle.SetToggleVisual(GameSettings.Instance.GetPreferenceQuickModeSwitch());
     }
 
@@ -61,6 +75,9 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I
         bool playMode = GameSettings.Instance.GetPlayModeEnabled();
         m_playModeToggleGroup.SetToggleVisualByIndex(playMode ? 0 : 1);
         m_createModeOptions.SetActive(!playMode);
+        bool canFilm = GameCamera.Instance.SupportsVideoCapture();
+        m_videoCaptureWidget.SceneObject.SetActive(canFilm);
+        m_playPicture.SceneObject.SetActive(playMode && !canFilm);
         m_modeDescriptionText.SetText(playMode ? "Optimized for playing" : "Optimized for editing");
         m_modeDetailsText.SetText(playMode
             ? "- Simple to use<br>- Limited features"

@@ -19,7 +19,10 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
     {
         ui.Text("Take the marker by its handle<br>and move the whole scene.", lines: 2);
         page.m_moveCloserButton = ui.PurposeButton("Move closer", "Brings the marker to you", Icons.Centre, page.OnMoveCloserPressed);
+        StageFigure.Add(ui);
         page.m_arrowPointer = ui.PointerArrow();
+        // From behind the figure.
+        page.m_arrowPointer.Transform.LocalPosition = new Vector3(0, -0.03f, 0);
     }
 
     protected override void OnEnabled()

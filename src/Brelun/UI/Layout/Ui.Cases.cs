@@ -102,6 +102,18 @@ public sealed partial class Ui
         }
     }
 
+    /// <summary>A hollow with a big icon, in the place of things of its kind.</summary>
+    public void EmptyCase(float height, string icon)
+    {
+        SceneObject place = Child("Empty case");
+        AddIcon(Child("Sign", place), icon, UiStyle.k_tileIcon).m_frontColor = UiStyle.s_soft;
+        Add(new UiLeaf(UiKind.Picture, height / 2, height, (middle, size) =>
+        {
+            place.Transform.LocalPosition = new Vector3(middle, 0);
+            CoverAt(place, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
+        }) { Object = place });
+    }
+
     /// <summary>A code to scan, as wide as its column.</summary>
     public UICodePicture CodePicture(float side)
     {

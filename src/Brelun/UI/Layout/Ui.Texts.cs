@@ -89,8 +89,10 @@ public sealed partial class Ui
 
     /// <summary>A place for what happened, why, and what to do about it.</summary>
     /// <param name="buttonWidth">Of the way out; by default that of the column.</param>
-    public UIMessage Message(float? buttonWidth = null) => Group<UIMessage>("Message", message =>
+    /// <param name="above">Shown with it, where it has a page to itself.</param>
+    public UIMessage Message(float? buttonWidth = null, Action? above = null) => Group<UIMessage>("Message", message =>
     {
+        above?.Invoke();
         message.m_what = Text("", lines: 1);
         message.m_details = Detail("", lines: 1);
         // It may take what room there is.

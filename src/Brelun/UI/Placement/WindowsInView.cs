@@ -55,6 +55,20 @@ internal static class WindowsInView
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
     }
 
+    /// <summary>The nearest place at which a window that faces the user hides no thing, or as little of them as there is room for.</summary>
+    /// <param name="window">Around its place.</param>
+    /// <param name="own">To which the window belongs: rather all others are hidden.</param>
+    internal static Vector3 FindPlaceBesideThings(Vector3 place, Rect window, Bounds own, IEnumerable<Bounds> things)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector3 seen = camera.Transform.ToLocalPoint(place);
+        var size = new Vector2(window.Width, window.Height);
+        var middle = new Vector3(new Vector2(window.X, window.Y) + size / 2, 0);
+        List<Rect> taken = [.. things.Where(thing => camera.Transform.ToLocalPoint(thing.Center).Z > 0).Select(thing => AreaOf(thing, seen.Z))];
+        Vector2 found = FindRoom(Around(seen + middle, size), taken, [AreaOf(own, seen.Z)], camera, seen.Z);
+        return camera.Transform.ToWorldPoint(new Vector3(found, seen.Z) - middle);
+    }
+
     /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
     private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, Camera camera, float distance)
     {
@@ -94,10 +108,13 @@ internal static class WindowsInView
         var found = new List<Rect>();
         foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
-            {
-                (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform);
-                found.Add(new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y));
-            }
+                found.Add(AreaOf(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform));
         return found;
+    }
+
+    private static Rect AreaOf(Bounds box, float distance, Transform? frame = null)
+    {
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, distance, frame);
+        return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
     }
 }

@@ -9,6 +9,12 @@ internal sealed class CloseLook : Component
     /// <summary>Part of the picture's height that the model's box fills there.</summary>
     private const float k_height = 0.5f;
 
+    /// <summary>The same in an upright picture, where the panel stands above the model and the keys are below it.</summary>
+    private const float k_heightBelowPanel = 0.24f;
+
+    /// <summary>There, half pictures from the middle down.</summary>
+    private const float k_below = 0.3f;
+
     private const float k_nearest = 0.4f;
 
     /// <summary>Of the way to the model. Less isn't worth a move.</summary>
@@ -55,7 +61,8 @@ internal sealed class CloseLook : Component
         if (isPainting)
             way = front * MathF.Sign(Vector3.Dot(front, way));
         float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
-        float nearest = MathF.Max(largest / (2 * camera.HalfHeight * k_height) + size.Z / 2, k_nearest);
+        bool isUpright = camera.Aspect < 1;
+        float nearest = MathF.Max(largest / (2 * camera.HalfHeight * (isUpright ? k_heightBelowPanel : k_height)) + size.Z / 2, k_nearest);
         Vector3 drawn = FindDrawn(model)?.Center ?? middle;
         // One that reaches out of the picture or stands behind something is worth any move.
         bool isInSight = IsWhole(model, camera) && SightLine.IsClear(World, head.Position, drawn, IsOther);
@@ -64,14 +71,15 @@ internal sealed class CloseLook : Component
         Rect room = UIWindowBody.RoomOf(panel);
         var body = new Vector3(room.Width / 2, room.Height / 2, k_aroundPanel);
         Quaternion turned = head.Rotation.Inverse() * panel.Transform.Rotation;
-        float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
+        float aside = isUpright ? 0 : (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
+        float below = isUpright ? k_below * camera.HalfHeight : 0;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
                 foreach (float tilt in isPainting ? s_tiltsToPainting : s_tilts)
                 {
                     float depth = nearest * distance;
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
-                    var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
+                    var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, -below * depth, depth)), rotation);
                     if (depth < farthest && SightLine.IsClear(World, place.Position, middle) && SightLine.IsClear(World, place.Position, drawn, IsOther)
                         && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner)))
                         && SightLine.IsFree(World, place.ToWorld((corners[0] + corners[^1]) / 2), body, place.Rotation * turned))
