@@ -5,6 +5,9 @@ internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
+    /// <summary>A metre ahead, without a narrow margin.</summary>
+    internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
+
     /// <summary>Right of the windows that it would touch, else left of them, else where there is most room.</summary>
     /// <param name="size">Of the part, around its place.</param>
     /// <param name="rise">Which it has before it.</param>
@@ -53,6 +56,24 @@ internal static class WindowsInView
         if (room.Y < -camera.HalfHeight * seen.Z || windows.Exists(window => Touch(window, room)))
             place = FindRoom(start, windows, taken, camera, seen.Z);
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
+    }
+
+    /// <summary>The nearest place at which all of a window is seen that is turned like this, farther away if it is too large for the picture.</summary>
+    /// <param name="room">Which it takes, around its place.</param>
+    internal static Vector3 KeepWhole(Rect room, in Pose place)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector2 half = HalfPicture, least = new(float.MinValue), most = new(float.MaxValue);
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = camera.Transform.ToLocalPoint(place.ToWorld(new Vector3((i & 1) == 0 ? room.X : room.MaxX, i < 2 ? room.Y : room.MaxY, 0)));
+            Vector2 seen = new(corner.X, corner.Y), edge = half * corner.Z;
+            (least, most) = (Vector2.Max(least, -edge - seen), Vector2.Min(most, edge - seen));
+        }
+        Vector2 missing = Vector2.Max(least - most, default) / (2 * half);
+        float farther = MathF.Max(missing.X, missing.Y);
+        Vector2 aside = Vector2.Clamp(default, least - half * farther, most + half * farther);
+        return place.Position + camera.Transform.Rotation.Rotate(new Vector3(aside, farther));
     }
 
     /// <summary>The nearest place in view that no window covers.</summary>
