@@ -55,6 +55,15 @@ internal static class WindowsInView
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
     }
 
+    /// <summary>The nearest place in view that no window covers.</summary>
+    internal static Vector3 FindPlaceBesideWindows(World world, Vector3 place, Vector2 size)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector3 seen = camera.Transform.ToLocalPoint(place);
+        return seen.Z <= 0 ? place
+            : camera.Transform.ToWorldPoint(new Vector3(FindRoom(Around(seen, size), FindWindows(world, camera, seen.Z), [], camera, seen.Z), seen.Z));
+    }
+
     /// <summary>The nearest place at which a window that faces the user hides no thing, or as little of them as there is room for.</summary>
     /// <param name="window">Around its place.</param>
     /// <param name="own">To which the window belongs: rather all others are hidden.</param>
