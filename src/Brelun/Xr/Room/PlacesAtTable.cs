@@ -20,7 +20,7 @@ public sealed class PlacesAtTable : RoomListener
     private const float k_aside = 0.3f;
 
     /// <summary>Narrower pictures would cut the toys at the right: then the first place is before their middle.</summary>
-    private const float k_seesAllToys = 4f / 3, k_toMiddle = 0.13f;
+    private const float k_seesAllToys = 4f / 3, k_toMiddle = 0.15f;
 
     /// <summary>Metres and degrees: the place is worked out anew when the table comes.</summary>
     private const float k_near = 0.1f;
