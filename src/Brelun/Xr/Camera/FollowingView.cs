@@ -43,7 +43,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     public float Turning { get; set; } = 4;
 
     /// <summary>How far it looks down, in degrees.</summary>
-    public float Tilt { get; set; } = 28;
+    public float Tilt { get; set; } = 20;
 
     public float FieldOfView => 50;
 
