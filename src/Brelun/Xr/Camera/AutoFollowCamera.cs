@@ -103,7 +103,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     }
 
     /// <summary>From one view of a toy to the next, and out of its cockpit: one would see heads and sliced wings.</summary>
-    private bool LeadsThroughToy(I_ToyView? next) => m_view is not null && (next is null ? m_view.Near is not null : m_toy == m_viewed);
+    private bool LeadsThroughToy(I_ToyView? next) => m_view.IsAlive() && (next is null ? m_view.Near is not null : m_toy == m_viewed);
 
     private void Leave()
     {
