@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 public sealed partial class NetManager : RoomListener
 {
     private const int k_overloadedAbove = 500;
-    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat";
+    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat", k_ticketKey = "LatestTicket";
 
     internal const string k_thisComputer = "localhost";
 
@@ -65,7 +65,7 @@ public sealed partial class NetManager : RoomListener
     {
         m_client = World.Room;
         if (World.Data.Preferences.Has(k_seatKey))
-            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0));
+            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0), World.Data.Preferences.Get(k_ticketKey, 0));
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }

@@ -6,8 +6,8 @@ public sealed class CockpitCam : AircraftCamera
     /// <summary>Dials and levers, which would stand out of small airplanes.</summary>
     [Authored] public SceneObject m_inside = null!;
 
-    /// <summary>The dials are that near.</summary>
-    public override float? Near => 0.008f;
+    /// <summary>Beyond the front of the head that it looks out of; the dials are not much farther away.</summary>
+    public override float? Near => 0.0105f;
 
     protected override void OnCameraEnabled() => m_inside.SetActive(true);
     protected override void OnCameraDisabled() => m_inside.SetActive(false);
