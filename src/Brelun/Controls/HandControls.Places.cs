@@ -158,7 +158,10 @@ internal sealed partial class HandControls
     private Pose PlaceToAim(in HandInput input)
     {
         (Aim aim, Pose head) = (input.Aim, input.Head);
-        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
+        // Turned to a widget, which is near, it would show its palm. It points beyond: from the eyes that looks the same.
+        bool isPressing = aim.IsOnWidget && !m_isTaking && !input.HoldsThing;
+        Vector3 target = isPressing ? aim.Ray.At(Aim.k_fallbackDepth) : aim.Target;
+        float closeness = Math.Clamp((isPressing ? FindDepthOfWindow(input) : DepthUnderMouse(input)) * k_before / s_side.Z, 0.3f, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
@@ -169,7 +172,15 @@ internal sealed partial class HandControls
         Vector3 place = head.ToWorld(side * m_closeness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
-        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * PointPastLead(Vector3.Distance(aim.Target, place)) * m_wrist);
+        return new Pose(place, Rotation.LookRotation(target - place, head.Up) * PointPastLead(Vector3.Distance(target, place)) * m_wrist);
+    }
+
+    /// <summary>Of one that would hide the hand at its side.</summary>
+    private float FindDepthOfWindow(in HandInput input)
+    {
+        Vector3 side = Hand.IsLeft ? s_side with { X = -s_side.X } : s_side, way = input.Head.Rotation.Rotate(Vector3.Normalize(side));
+        bool isHidden = input.World.Physics.SphereCast(new Ray(input.Head.Position, way), k_halfHand, k_farthest, out RayHit hit, Layers.k_interface, triggers: true);
+        return isHidden ? hit.Distance * Vector3.Dot(way, input.Head.Forward) : k_farthest;
     }
 
     /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
