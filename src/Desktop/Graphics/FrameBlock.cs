@@ -47,7 +47,7 @@ internal struct FrameData
             RowsTo = new Vector4(lowest.Y, middle.Y, highest.Y, 0),
         };
         for (int i = 0; i < Places.k_most; i++)
-            data.Near[i] = i < light.NearBoundary.Count ? new Vector4(light.NearBoundary[i], 1) : default;
+            data.Near[i] = i < light.NearBoundary.Count ? light.NearBoundary[i] : default;
         return data;
 
         // Panes that don't exist let nothing through anywhere.

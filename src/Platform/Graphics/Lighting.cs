@@ -19,8 +19,8 @@ public sealed class Lighting
 
     public float ShadowRadius { get; set; } = 1.1f;
 
-    /// <summary>What boundaries brighten for; eight places at most.</summary>
-    public List<Vector3> NearBoundary { get; } = new(8);
+    /// <summary>What boundaries show lines for, and from how near on; eight places at most.</summary>
+    public List<Vector4> NearBoundary { get; } = new(8);
 
     /// <summary>Height at which boundaries have faded away.</summary>
     public float BoundaryTop { get; set; } = 3;

@@ -109,6 +109,23 @@ public sealed class TextEditorTests : RoomTest
     }
 
     [Fact]
+    public void A_paragraph_stands_in_lines_within_the_picture_and_is_the_same_for_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        foreach (string sentence in Enumerable.Repeat("On Saturday we meet at the lake. ", 8))
+        {
+            In(a, () => a.Text.Type(sentence));
+            Run(0.1f);
+        }
+        Bounds bounds = text.GetTextBounds();
+        Assert.All((Vector3[])[bounds.Min, bounds.Max], corner =>
+            Assert.True(In(a, () => GameUtils.IsInCameraView(text.Transform.ToWorldPoint(corner), GameCamera.main, 0))));
+        Run(0.5f);
+        Assert.Equal(bounds, SeenBy(b, text)!.GetTextBounds());
+    }
+
+    [Fact]
     public void In_a_narrow_view_new_texts_cover_no_window()
     {
         World world = Start();

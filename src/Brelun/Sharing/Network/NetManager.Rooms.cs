@@ -90,12 +90,13 @@ public sealed partial class NetManager
         After(k_timeToArrive, TellRoom);
     }
 
-    /// <summary>After a crash one may still sit in one's own seat. The other one that is given meanwhile is for this time only.</summary>
     private void RememberRoom()
     {
-        if (!World.Data.Preferences.Has(k_seatKey) || !LatestRoom.Equals(m_currentRoom.roomId, StringComparison.OrdinalIgnoreCase))
-            World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
         World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
+        if (m_client.LastSeat is not var (_, seat, ticket))
+            return;
+        World.Data.Preferences.Set(k_seatKey, seat);
+        World.Data.Preferences.Set(k_ticketKey, ticket);
     }
 
     private void TellRoom() =>
