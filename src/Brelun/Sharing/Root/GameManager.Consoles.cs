@@ -34,7 +34,7 @@ public sealed partial class GameManager
                 return;
             console = UIManager.Instance.MakeElement(template);
         }
-        console.Transform.SetPose(worldPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
+        console.Transform.SetPose(WindowsInView.FindPlaceFor(console, worldPosition), GameCamera.main.Transform.Rotation);
     }
 
     private static void Hide(ref SceneObject? console)

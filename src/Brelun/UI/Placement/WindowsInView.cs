@@ -5,6 +5,9 @@ internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
+    /// <summary>A metre ahead, without a narrow margin.</summary>
+    internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
+
     /// <summary>Right of the windows that it would touch, else left of them, else where there is most room.</summary>
     /// <param name="size">Of the part, around its place.</param>
     /// <param name="rise">Which it has before it.</param>
@@ -55,6 +58,33 @@ internal static class WindowsInView
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
     }
 
+    /// <summary>The nearest place at which all of a window is seen that is turned like this, farther away if it is too large for the picture.</summary>
+    /// <param name="room">Which it takes, around its place.</param>
+    internal static Vector3 KeepWhole(Rect room, in Pose place)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector2 half = HalfPicture, least = new(float.MinValue), most = new(float.MaxValue);
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = camera.Transform.ToLocalPoint(place.ToWorld(new Vector3((i & 1) == 0 ? room.X : room.MaxX, i < 2 ? room.Y : room.MaxY, 0)));
+            Vector2 seen = new(corner.X, corner.Y), edge = half * corner.Z;
+            (least, most) = (Vector2.Max(least, -edge - seen), Vector2.Min(most, edge - seen));
+        }
+        Vector2 missing = Vector2.Max(least - most, default) / (2 * half);
+        float farther = MathF.Max(missing.X, missing.Y);
+        Vector2 aside = Vector2.Clamp(default, least - half * farther, most + half * farther);
+        return place.Position + camera.Transform.Rotation.Rotate(new Vector3(aside, farther));
+    }
+
+    /// <summary>The nearest place at which a window that faces the user is seen as a whole and hides as little of others as possible.</summary>
+    internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place)
+    {
+        Camera camera = GameUtils.Eye;
+        Rect room = UIWindowBody.RoomWithHandle(window);
+        Vector3 seen = camera.Transform.ToLocalPoint(KeepWhole(room, new Pose(place, camera.Transform.Rotation)));
+        return FindPlace(seen, room, FindWindows(window.World, camera, seen.Z, except: window), []);
+    }
+
     /// <summary>The nearest place in view that no window covers.</summary>
     internal static Vector3 FindPlaceBesideWindows(World world, Vector3 place, Vector2 size)
     {
@@ -71,17 +101,24 @@ internal static class WindowsInView
     {
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(place);
+        return FindPlace(seen, window, [.. things.Where(thing => camera.Transform.ToLocalPoint(thing.Center).Z > 0).Select(thing => AreaOf(thing, seen.Z))],
+            [AreaOf(own, seen.Z)]);
+    }
+
+    /// <param name="seen">The place from the eyes.</param>
+    private static Vector3 FindPlace(Vector3 seen, Rect window, List<Rect> taken, List<Rect> others)
+    {
+        Camera camera = GameUtils.Eye;
         var size = new Vector2(window.Width, window.Height);
         var middle = new Vector3(new Vector2(window.X, window.Y) + size / 2, 0);
-        List<Rect> taken = [.. things.Where(thing => camera.Transform.ToLocalPoint(thing.Center).Z > 0).Select(thing => AreaOf(thing, seen.Z))];
-        Vector2 found = FindRoom(Around(seen + middle, size), taken, [AreaOf(own, seen.Z)], camera, seen.Z);
+        Vector2 found = FindRoom(Around(seen + middle, size), taken, others, camera, seen.Z);
         return camera.Transform.ToWorldPoint(new Vector3(found, seen.Z) - middle);
     }
 
     /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
     private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, Camera camera, float distance)
     {
-        Vector2 most = new Vector2(camera.Aspect, 1) * (camera.HalfHeight * distance) - new Vector2(k_gap), start = new(room.X, room.Y);
+        Vector2 most = HalfPicture * distance, start = new(room.X, room.Y);
         var size = new Vector2(room.Width, room.Height);
         Rect[] taken = [.. windows, .. others];
         float[] columns = [room.X, -most.X, most.X - size.X, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - size.X })];
@@ -112,11 +149,11 @@ internal static class WindowsInView
 
     private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
 
-    private static List<Rect> FindWindows(World world, Camera camera, float distance)
+    private static List<Rect> FindWindows(World world, Camera camera, float distance, SceneObject? except = null)
     {
         var found = new List<Rect>();
         foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
-            if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
+            if (window.SceneObject != except && UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
                 found.Add(AreaOf(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform));
         return found;
     }
