@@ -31,7 +31,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         return world;
     }
 
-    private static Beacon[] ToysIn(World world) => [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
+    private static Beacon[] ToysIn(World world) =>
+        [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
 
     [Theory]
     [MemberData(nameof(Shapes))]
@@ -63,7 +64,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         SceneObject hidden = ToysIn(world).MinBy(toy => GameCamera.main.ToViewport(toy.Transform.Position).X)!.GetOwner()!;
         ServiceManager.Instance.StartEditingItem(hidden, isNewItem: false, (int)SERVICE_IDS.PHYSICS_EDIT);
         Run(3);
-        UIWindow3D[] windows = [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
+        UIWindow3D[] windows = [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!,
+            world.Find<PhysicsEditorServiceEditPanel>()!];
         Assert.All(windows, window =>
         {
             Rect room = UIWindowBody.RoomOf(window.SceneObject);
