@@ -2,6 +2,7 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.PhysicsEditor;
 using Brelun.UI;
+using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
@@ -74,5 +75,24 @@ public sealed class EveryShapeWindowTests : RoomTest
             }
             Assert.Equal(0, Vector3.Dot(window.Transform.Right, GameCamera.main.Transform.Up), 0.01f);
         });
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_new_model_begins_in_free_air(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 0.6");
+        using World.Visit visit = world.Enter();
+        var space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!;
+        Rect drawn = AreaOf(space);
+        Assert.All(ToysIn(world).Except([space]), toy => Assert.True(drawn.SharedWith(AreaOf(toy)) < drawn.Width * drawn.Height / 40, toy.GetOwner()!.Name));
+
+        static Rect AreaOf(Beacon beacon)
+        {
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(beacon.GetBounds(), 1, beacon.Transform);
+            return Rect.Between(least, most);
+        }
     }
 }

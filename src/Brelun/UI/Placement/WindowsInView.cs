@@ -125,15 +125,17 @@ internal static class WindowsInView
         float[] rows = [room.Y, -most.Y, most.Y - size.Y, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - size.Y })];
         Vector2 corner = columns.SelectMany(_ => rows, static (x, y) => new Vector2(x, y))
             .Where(corner => corner.X >= -most.X && corner.Y >= -most.Y && corner.X + size.X <= most.X && corner.Y + size.Y <= most.Y)
-            .OrderBy(corner => others.Sum(other => Cover(corner, other)))
-            .ThenBy(corner => windows.Sum(window => Cover(corner, window)))
+            .OrderBy(corner => Covers(corner, others))
+            .ThenBy(corner => Covers(corner, windows))
             .ThenBy(corner => Vector2.DistanceSquared(corner, start))
             .FirstOrDefault(start);
         return corner + size / 2;
 
-        float Cover(Vector2 corner, Rect other) =>
-            MathF.Max(MathF.Min(corner.X + size.X, other.MaxX) - MathF.Max(corner.X, other.X), 0)
-            * MathF.Max(MathF.Min(corner.Y + size.Y, other.MaxY) - MathF.Max(corner.Y, other.Y), 0);
+        float Covers(Vector2 corner, List<Rect> those)
+        {
+            var there = new Rect(corner.X, corner.Y, size.X, size.Y);
+            return those.Sum(there.SharedWith);
+        }
     }
 
     private static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
@@ -149,18 +151,20 @@ internal static class WindowsInView
 
     private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
 
-    private static List<Rect> FindWindows(World world, Camera camera, float distance, SceneObject? except = null)
-    {
-        var found = new List<Rect>();
-        foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
-            if (window.SceneObject != except && UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
-                found.Add(AreaOf(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform));
-        return found;
-    }
+    private static List<Rect> FindWindows(World world, Camera camera, float distance, SceneObject? except = null) =>
+    [
+        .. FindBodies(world, except).Where(body => camera.Transform.ToLocalPoint(body.Transform.Position).Z > 0)
+            .Select(body => AreaOf(Bounds.FromSize(body.Center, body.Size), distance, body.Transform)),
+    ];
+
+    /// <summary>Of all windows that are shown.</summary>
+    internal static IEnumerable<BoxCollider> FindBodies(World world, SceneObject? except = null) =>
+        ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
+            .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
 
     private static Rect AreaOf(Bounds box, float distance, Transform? frame = null)
     {
         (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, distance, frame);
-        return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+        return Rect.Between(least, most);
     }
 }
