@@ -147,6 +147,34 @@ public sealed class HostileMemberTests : VoxelTest
     }
 
     [Fact]
+    public void However_often_a_thing_is_changed_in_a_frame_it_follows_twice()
+    {
+        Probe seen = SeenBy(m_b, m_things[0])!;
+        int component = seen.GetComponentId(), before = seen.Heard.Count;
+        for (int i = 0; i < 100; i++)
+            Call(seen.GetNetworkViewId(), "RPCPropChanged", component, new PropertyTable { ["UM"] = i, [$"D{i % 2}"] = i < 98 ? i : null });
+        m_b.Step(1 / 72f);
+        Assert.Equal(["D0=0, UM=0", "D0=null, D1=null, UM=99"], seen.Heard[before..]);
+    }
+
+    /// <summary>Each goes with what the figure has, but not with the other.</summary>
+    [Fact]
+    public void Changes_of_one_frame_are_refused_if_they_make_no_sense_together()
+    {
+        Log.Expect("Refused");
+        VoxelVolumeController figure = SpawnModel(m_a, maxChunk: 12, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)));
+        Run(1);
+        int before = SeenBy(m_b, figure)!.GetTriangleCount();
+        foreach ((string key, object value) in new (string, object)[] { ("VOX_SH", 0.1f), ("VOX_VOL_S", new Vector3(120)), ("VOX_N_F", 60) })
+            Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), new PropertyTable { [key] = value });
+        Run(1);
+        World late = StartOnline();
+        Run(2);
+        Assert.Equal(before, SeenBy(late, figure)!.GetTriangleCount());
+        Assert.Equal(1, SeenBy(late, figure)!.GetVoxelVolume().NumFrames);
+    }
+
+    [Fact]
     public void Bytes_that_others_use_can_be_neither_removed_nor_replaced()
     {
         m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });

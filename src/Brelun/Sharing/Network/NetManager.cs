@@ -129,12 +129,12 @@ public sealed partial class NetManager : RoomListener
     internal void TellOfWork(int work) => m_myNetview.Call(nameof(OnWork), To.All, work);
 
     [RemoteCall]
-    private void OnWork(int work) => World.NotifyAll("OnSceneIsWorkedOn", work);
+    private void OnWork(int work) => GameManager.Instance.GetStage()?.OnSceneIsWorkedOn(work);
 
     internal void TellOfSpread(int[] steps) => m_myNetview.Call(nameof(OnSpread), To.All, steps);
 
     [RemoteCall]
-    private void OnSpread(int[] steps) => World.NotifyAll("OnSceneIsScaled", steps);
+    private void OnSpread(int[] steps) => GameManager.Instance.GetStage()?.OnSceneIsScaled(steps);
 
     /// <summary>For calls that must be on their way before what follows.</summary>
     public void SendRPCsNow()

@@ -20,13 +20,13 @@ void main()
 
     // A soft round patch on an upright wall, where it is nearest to what comes.
     float near = 0.0;
-    for (int i = 0; i < 8; i++)
+    for (int i = 0; i < 8 && facing.y < 0.7; i++)
     {
         vec3 way = v_position - u_near[i].xyz;
         float reach = max(u_near[i].w, 1e-3), off = dot(way, n);
         near = max(near, (1.0 - smoothstep(0.4 * reach, reach, abs(off))) * (1.0 - smoothstep(0.0, 0.15 + 0.2 * reach, length(way - n * off))));
     }
-    near *= (1.0 - step(0.7, facing.y)) * linesAt(place, 8.0, 0.0012);
+    near *= linesAt(place, 8.0, 0.0012);
 
     float line = linesAt(place, 4.0, 0.002), below = clamp(u_toSun.w - v_position.y, 0.0, 1.0);
     vec4 wall = mix(v_colour, v_accent, line) * vec4(1, 1, 1, below);
