@@ -33,7 +33,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         return world;
     }
 
-    private static Beacon[] ToysIn(World world) => [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
+    private static Beacon[] ToysIn(World world) =>
+        [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
 
     [Theory]
     [MemberData(nameof(Shapes))]
@@ -65,7 +66,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         SceneObject hidden = ToysIn(world).MinBy(toy => GameCamera.main.ToViewport(toy.Transform.Position).X)!.GetOwner()!;
         ServiceManager.Instance.StartEditingItem(hidden, isNewItem: false, (int)SERVICE_IDS.PHYSICS_EDIT);
         Run(3);
-        UIWindow3D[] windows = [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
+        UIWindow3D[] windows =
+            [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
         Assert.All(windows, window =>
         {
             Rect room = UIWindowBody.RoomOf(window.SceneObject);
@@ -98,7 +100,8 @@ public sealed class EveryShapeWindowTests : RoomTest
     private static void AssertHidesNothing(UIWindow3D window)
     {
         Rect room = AreaOf(UIWindowBody.GroundOf(window.SceneObject)!);
-        IEnumerable<BoxCollider> others = [.. ToysIn(window.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(window.World, except: window.SceneObject)];
+        IEnumerable<BoxCollider> others =
+            [.. ToysIn(window.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(window.World, except: window.SceneObject)];
         Assert.All(others, other => Assert.InRange(room.SharedWith(AreaOf(other)), 0, 0.1f * room.Width * room.Height));
     }
 
@@ -118,6 +121,6 @@ public sealed class EveryShapeWindowTests : RoomTest
         using World.Visit visit = world.Enter();
         var space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!;
         Rect drawn = AreaOf(space.GetCollider());
-        Assert.All(ToysIn(world).Except([space]), toy => Assert.True(drawn.SharedWith(AreaOf(toy.GetCollider())) < drawn.Width * drawn.Height / 40, toy.GetOwner()!.Name));
+        Assert.All(ToysIn(world).Except([space]), toy => Assert.InRange(drawn.SharedWith(AreaOf(toy.GetCollider())), 0, drawn.Width * drawn.Height / 40));
     }
 }

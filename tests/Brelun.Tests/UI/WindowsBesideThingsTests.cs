@@ -22,7 +22,8 @@ public sealed class WindowsBesideThingsTests : RoomTest
             return thing.Add<BoxCollider>(box => box.Size = new Vector3(0.06f));
         })];
         var window = new Rect(-0.1f, -0.1f, 0.2f, 0.2f);
-        Vector3 place = WindowsInView.FindPlaceFor(world.CreateObject("Window"), eye.Transform.ToWorldPoint(new Vector3(0, 0, 0.5f)), window, things[2], things, out bool isFree);
+        Vector3 start = eye.Transform.ToWorldPoint(new Vector3(0, 0, 0.5f));
+        Vector3 place = WindowsInView.FindPlaceFor(world.CreateObject("Window"), start, window, things[2], things, out bool isFree);
         Assert.True(isFree);
 
         Vector3 seen = eye.Transform.ToLocalPoint(place);

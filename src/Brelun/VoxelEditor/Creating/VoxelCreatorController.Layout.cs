@@ -65,7 +65,8 @@ public sealed partial class VoxelCreatorController
         IEnumerable<Vector3> standing = corners.Select(FindStanding).OfType<Vector3>();
         // A painting hangs where it is seen best.
         IEnumerable<Vector3> above = m_startIn2D ? [] : corners.Select(FindAbove).OfType<Vector3>().OrderBy(static corner => corner.Y);
-        IEnumerable<Vector3> hanging = s_distances.SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
+        IEnumerable<Vector3> hanging = s_distances
+            .SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
             .Where(IsFree);
         Vector3[] free = [.. standing.Concat(above).Concat(hanging).Where(IsWhole).OrderBy(FindCovered)];
         Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1, s_place));
