@@ -146,6 +146,27 @@ public sealed class HostileMemberTests : VoxelTest
             SeenBy(world, thing) switch { TextNetworkObject text => text.GetTextBounds().Size.X, { } figure => figure.GetTriangleCount(), null => 0 };
     }
 
+    /// <summary>Newer builds of the program share more.</summary>
+    [Fact]
+    public void A_few_small_values_that_nobody_here_knows_reach_who_comes_late()
+    {
+        VoxelVolumeController figure = SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)));
+        Run(1);
+        string[] known = [.. ValuesAt(m_a).Keys];
+        PropertyTable sent = new() { ["VOX_NEW"] = 1.5f, ["VOX_OLD"] = 1, ["VOX_LONG"] = new string('x', 1000), ["VOX_BYTES"] = 5L, ["VOX_FI-x"] = "y" };
+        for (int i = 0; i < 1000; i++)
+            sent[$"more {i}"] = i;
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), sent);
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), new PropertyTable { ["VOX_NEW"] = 2.5f, ["VOX_OLD"] = null });
+        Run(1);
+        PropertyTable told = ValuesAt(StartOnline());
+        Assert.Equal(2.5f, told["VOX_NEW"]);
+        Assert.Equal(7, told.Keys.Except(known).Count());
+        Log.Expect("Refused what is not for");
+
+        PropertyTable ValuesAt(World world) => SeenBy(world, figure)!.Get<PropertyClass>()!.GetProperties(figure)!;
+    }
+
     [Fact]
     public void However_often_a_thing_is_changed_in_a_frame_it_follows_twice()
     {
