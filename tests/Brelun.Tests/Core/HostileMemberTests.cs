@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -196,6 +197,40 @@ public sealed class HostileMemberTests : VoxelTest
     }
 
     [Fact]
+    public void What_others_have_said_counts_for_nobody_else_who_says_it_again()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Run(0.5f);
+        Board(m_a, horse);
+        Run(0.5f);
+        In(m_a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.5f);
+        Board(m_b, In(m_b, () => m_b.Room.FindView(horse.Get<NetView>()!.ViewId)!.Get<InputSocket>()!));
+        In(m_a, () => NetManager.Instance.DestroyNetworkObject(m_things[0].SceneObject));
+        Run(2);
+        string before = Describe();
+        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Call).ToArray())
+        {
+            var reader = new WireReader(bytes.AsSpan(1));
+            // Who said it.
+            _ = reader.Number();
+            Send(new WireWriter().Begin(Message.Call).Number(reader.Number()).Byte((byte)CallTarget.Others).Bytes(reader.Rest), lane);
+        }
+        Run(1);
+        Assert.Equal(before, Describe());
+        // Things of others, by their own names.
+        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Instantiate).ToArray())
+            Send(new WireWriter().Begin(Message.Instantiate).Bytes(bytes.AsSpan(1)), lane);
+        Run(1);
+        Assert.Null(SeenBy(m_b, m_things[0]));
+        Assert.False(m_evil.Room.IsInRoom);
+
+        string Describe() => string.Join("\n", new[] { m_a, m_b }.Select(world => In(world, () => string.Join(", ",
+            world.FindAll<NetworkObject>().Select(thing => $"{thing.SceneObject.Name} {thing.GetNetworkViewId()} {thing.Get<NetView>()?.Owner?.Number}").Order()
+                .Append(world.Find<InputSocket>()?.IsConnected().ToString())))));
+    }
+
+    [Fact]
     public void Bytes_that_others_use_can_be_neither_removed_nor_replaced()
     {
         m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
@@ -283,6 +318,20 @@ public sealed class HostileMemberTests : VoxelTest
     {
         public I_RoomLink? Last { get; private set; }
 
-        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, listener);
+        public List<(Lane Lane, byte[] Bytes)> Heard { get; } = [];
+
+        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, new Ear(Heard, listener));
+    }
+
+    private sealed class Ear(List<(Lane, byte[])> heard, I_LinkListener listener) : I_LinkListener
+    {
+        public void OnOpened() => listener.OnOpened();
+        public void OnClosed(RoomFailure reason, string text) => listener.OnClosed(reason, text);
+
+        public void OnMessage(Lane lane, ReadOnlySpan<byte> message)
+        {
+            heard.Add((lane, message.ToArray()));
+            listener.OnMessage(lane, message);
+        }
     }
 }
