@@ -106,9 +106,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     public Mode GetCollisionMode() => m_currentCollisionMode;
     public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
 
-    /// <summary>Of the edited text: a beam to its middle would strike it out.</summary>
-    internal Vector3 GetNearestPoint(Vector3 from) =>
-        m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
+    internal Vector3 GetNearestPoint(Vector3 from) => m_labelBeingEdited.OrNull()?.GetInteractible()?.GetNearestPoint(from) ?? GetEditObjectPosition();
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
