@@ -1,5 +1,6 @@
 using System.Text;
 using Brelun.Physics;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
@@ -249,6 +250,12 @@ public sealed class StageTests : RoomTest
         Run(0.5f);
         Assert.True(wall.IsEnabled && In(world, () => GameCamera.main.Transform.Position.Z) < 6);
         Assert.Contains(world.Service<Lighting>().NearBoundary, place => Vector3.Distance(place.AsVector3(), car.Transform.Position) < 0.1f);
+
+        car.Transform.Position = new Vector3(0, 0.05f, 7.85f);
+        Run(1);
+        Assert.Empty(world.FindAll<FloatingText>());
+        Run(1);
+        Assert.Single(world.FindAll<FloatingText>());
     }
 
     [Fact]

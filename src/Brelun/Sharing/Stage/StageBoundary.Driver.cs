@@ -1,18 +1,24 @@
 namespace Brelun.Sharing;
 
-/// <summary>Who drives on although lines show the wall, and is held, reads why.</summary>
+/// <summary>Who drives on although lines show the wall, and is held, reads why. Airplanes turn by themselves.</summary>
 public sealed partial class StageBoundary
 {
     /// <summary>Metres from the toy's middle to a wall. Between them nothing changes.</summary>
     private const float k_held = 0.3f, k_farAgain = 1.5f;
 
-    private bool m_isDriverHeld;
+    /// <summary>Seconds.</summary>
+    private const float k_patience = 1.5f;
+
+    private float m_driverHeld;
 
     private void TellDriver(SceneObject? driven)
     {
-        bool wasHeld = m_isDriverHeld;
-        m_isDriverHeld = driven is not null && FindWayToWall(driven.Transform.Position) < (wasHeld ? k_farAgain : k_held);
-        if (m_isDriverHeld && !wasHeld)
+        float way = driven is null ? k_farAgain : FindWayToWall(driven.Transform.Position), before = m_driverHeld;
+        if (way < k_held)
+            m_driverHeld += World.Clock.FrameDelta;
+        else if (way >= k_farAgain)
+            m_driverHeld = 0;
+        if (before < k_patience && m_driverHeld >= k_patience)
             FloatingTextManager.Instance.Display("The scene ends here:<br>turn round");
     }
 
