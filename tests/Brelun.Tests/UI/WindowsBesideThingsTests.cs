@@ -16,7 +16,8 @@ public sealed class WindowsBesideThingsTests : RoomTest
         Camera eye = GameCamera.main;
         Bounds[] things = [.. new[] { -0.6f, -0.3f, 0, 0.3f, 0.6f }.Select(x => new Bounds(eye.Transform.ToWorldPoint(new Vector3(x, -0.1f, 1)), new Vector3(0.03f)))];
         var window = new Rect(-0.1f, -0.1f, 0.2f, 0.2f);
-        Vector3 place = WindowsInView.FindPlaceBesideThings(eye.Transform.ToWorldPoint(new Vector3(0, 0, 0.5f)), window, things[2], things);
+        Rect[] areas = Array.ConvertAll(things, static thing => WindowsInView.AreaOf(thing, 1));
+        Vector3 place = WindowsInView.FindPlaceBesideThings(eye.Transform.ToWorldPoint(new Vector3(0, 0, 0.5f)), window, areas[2], areas);
 
         Vector3 seen = eye.Transform.ToLocalPoint(place);
         Assert.Equal(0.5f, seen.Z, 0.001f);

@@ -88,21 +88,22 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        // The object shall be seen while it is changed, and what stands around it.
-        Bounds thing = m_beaconBeingEdited!.WorldBounds;
-        Rect room = UIWindowBody.RoomWithHandle(window);
-        Transform eye = GameCamera.main.Transform;
-        Vector3 place = GameUtils.FindPlaceBeside(thing, room, k_windowDistance, UiStyle.k_betweenGroups);
-        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu)
-        {
-            Vector3 seen = eye.ToLocalPoint(menu.Position);
-            place = WindowsInView.FindPlaceBesideThings(eye.ToWorldPoint(seen * (k_windowDistance / seen.Z)), room, thing,
-                World.FindAll<Beacon>().Select(beacon => beacon.WorldBounds));
-        }
-        window.Transform.SetPose(place, eye.Rotation);
+        window.Transform.SetPose(FindPlaceFor(window), GameCamera.main.Transform.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
-        window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited, interactible, m_bodyPartNode);
+        window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
+    }
+
+    /// <summary>The object shall be seen while it is changed, and what stands around it.</summary>
+    private Vector3 FindPlaceFor(SceneObject window)
+    {
+        Rect room = UIWindowBody.RoomWithHandle(window);
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not { } menu)
+            return GameUtils.FindPlaceBeside(m_beaconBeingEdited!.WorldBounds, room, k_windowDistance, UiStyle.k_betweenGroups);
+        Transform eye = GameCamera.main.Transform;
+        Vector3 seen = eye.ToLocalPoint(menu.Position);
+        return WindowsInView.FindPlaceBesideThings(eye.ToWorldPoint(seen * (k_windowDistance / seen.Z)), room,
+            ThingsInView.AreaOf(m_beaconBeingEdited!, WindowsInView.Eye), ThingsInView.FindAreas(World, WindowsInView.Eye));
     }
 
     public void EditCurrentBeacon(int serviceId)

@@ -1,46 +1,74 @@
 namespace Brelun.Menus;
 
-/// <summary>Whoever has just put something down wants to see it, and may want another one.</summary>
+/// <summary>On a desk it hides nothing that stands in the room: whoever has just put something down wants to see it.</summary>
 public sealed partial class ImportWindow
 {
-    /// <summary>Left free between window and thing, and to the edge of the picture: metres in one metre's distance.</summary>
-    private const float k_air = 0.02f;
+    /// <summary>Where it stands before the menu.</summary>
+    private const float k_beforeMenu = 0.012f;
 
-    /// <summary>Steps aside only from what it would hide: to the right, as the menu is at its left, and not out of the picture.</summary>
+    private (float Aspect, int Height) m_picture;
+
+    private UIWindowBody? Menu => m_attachedToReceiver.OrNull()?.GetAttachmentTransform().SceneObject.GetAbove<UIWindowBody>();
+
+    /// <summary>Where menus open on a desk.</summary>
+    private static Transform? UsualPlace => UIManager.Instance.GetFixedUIPlacementReferenceTransform();
+
+    /// <summary>In which the menu opened. Who looks to point has turned since.</summary>
+    private Pose View => Menu is { } menu && UsualPlace is { } usual
+        ? WindowsInView.Eye with { Rotation = menu.Transform.Rotation * usual.LocalRotation.Inverse() }
+        : WindowsInView.Eye;
+
+    /// <summary>The menu finds another place in a picture of another shape.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        Camera eye = GameCamera.main;
+        if (m_picture == (eye.Aspect, eye.Height))
+            return;
+        m_picture = (eye.Aspect, eye.Height);
+        After(0, () => StandClear([]));
+    }
+
+    /// <summary>Steps aside only from what it would hide. Where it has no room but before the menu, it gives that back for the next thing.</summary>
     internal void StandBeside(Bounds thing)
     {
-        if (m_attachedToReceiver.OrNull() is not { } receiver)
-            return;
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, 1);
-        if (FindOverlap(CornersAt(Transform), 0) <= 0)
-            return;
-        Transform home = receiver.GetAttachmentTransform();
-        Vector3[] corners = CornersAt(home);
-        Camera eye = GameCamera.main;
-        float edge = eye.HalfHeight * eye.Aspect - k_air;
-        float farthest = MathF.Max(corners.Min(corner => edge * corner.Z - corner.X), 0);
-        float beside = corners.Max(corner => (most.X + k_air) * corner.Z - corner.X);
-        float way = FindOverlap(corners, 0) <= 0 ? 0 : MathF.Min(beside, farthest);
-        if (FindOverlap(corners, way) > FindOverlap(corners, 0))
-            way = 0;
-        MoveTo(new Pose(home.Position + eye.Transform.Right * way, home.Rotation));
+        Rect area = WindowsInView.AreaOf(thing, 1, eye: View);
+        if (Hides(area))
+            StandClear([area]);
+        if (UsualPlace is not null && Menu is { } menu && UIWindowBody.GroundOf(menu.SceneObject) is { } ground
+            && Hides(WindowsInView.AreaOf(Bounds.FromSize(ground.Center, ground.Size), 1, ground.Transform, View)))
+            DismissButtonPressed();
+    }
 
-        // How much of the thing's width is hidden.
-        float FindOverlap(Vector3[] window, float aside)
+    /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu.</summary>
+    /// <param name="more">Areas of the view that it must not hide either.</param>
+    private void StandClear(Rect[] more)
+    {
+        if (m_attachedToReceiver.OrNull() is not { } receiver || UsualPlace is null && more.Length == 0)
+            return;
+        Pose view = View;
+        Transform home = receiver.GetAttachmentTransform();
+        MoveTo(new Pose(home.Position, home.Rotation));
+        Rect[] things = [.. ThingsInView.FindAreas(World, view), .. more];
+        if (WindowsInView.IsInView(FindArea()) && !things.Any(Hides))
+            return;
+        if (WindowsInView.FindFreePlace(SceneObject, view, home.Position, UIWindowBody.ShownRoomOf(SceneObject), things) is { } free)
+            MoveTo(new Pose(free, view.Rotation));
+        else if (Menu is { } menu && UsualPlace is not null)
         {
-            if (window.Min(corner => corner.Y / corner.Z) >= most.Y || window.Max(corner => corner.Y / corner.Z) <= least.Y)
-                return 0;
-            float left = window.Min(corner => (corner.X + aside) / corner.Z), right = window.Max(corner => (corner.X + aside) / corner.Z);
-            return MathF.Min(right, most.X) - MathF.Max(left, least.X);
+            Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
+            var place = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
+            MoveTo(place with { Position = FixedWindowPlace.KeepCornerInView(SceneObject, place) });
         }
     }
 
-    /// <summary>As the eyes would see them.</summary>
-    private Vector3[] CornersAt(Transform place)
+    private bool Hides(Rect area) => WindowsInView.Touch(FindArea(), area);
+
+    /// <summary>What it covers of the view, a metre ahead.</summary>
+    private Rect FindArea()
     {
         Rect room = UIWindowBody.ShownRoomOf(SceneObject);
-        Transform eye = GameCamera.main.Transform;
-        return [.. new[] { new Vector2(room.X, room.Y), new(room.MaxX, room.Y), new(room.X, room.MaxY), new(room.MaxX, room.MaxY) }
-            .Select(corner => eye.ToLocalPoint(place.ToWorldPoint(new Vector3(corner, 0))))];
+        var size = new Vector2(room.Width, room.Height);
+        return WindowsInView.AreaOf(Bounds.FromSize(new Vector3(new Vector2(room.X, room.Y) + size / 2, 0), new Vector3(size, 0)), 1, Transform, View);
     }
 }
