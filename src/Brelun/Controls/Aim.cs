@@ -7,7 +7,7 @@ namespace Brelun.Controls;
 internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
 {
     /// <summary>Where a ray that hits nothing counts as ending.</summary>
-    private const float k_fallbackDepth = 2.5f;
+    internal const float k_fallbackDepth = 2.5f;
 
     private const float k_longestRay = 10;
 

@@ -47,6 +47,12 @@ internal sealed partial class HandControls
     /// <summary>1 at its usual place, less when it is nearer to the eyes.</summary>
     private float m_closeness = 1;
 
+    /// <summary>
+    /// 1 for buttons. They are near: turned to them the hand would be large and show its palm. It stays at its place and points
+    /// beyond them, which looks the same from the eyes.
+    /// </summary>
+    private float m_beyond;
+
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed.</summary>
@@ -155,21 +161,26 @@ internal sealed partial class HandControls
         return isStopped ? hit.Distance * Vector3.Dot(input.Aim.Ray.Direction, input.Head.Forward) : k_farthest;
     }
 
+    private float SeenCloseness => float.Lerp(m_closeness, 1, m_beyond);
+
     private Pose PlaceToAim(in HandInput input)
     {
         (Aim aim, Pose head) = (input.Aim, input.Head);
         float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
+        bool isOnButton = aim.IsOnWidget && !aim.IsOnThing && !m_isTaking && !input.HoldsThing;
+        m_beyond = Scalar.MoveTowards(m_beyond, isOnButton ? 1 : 0, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
         if (!input.ShowsMenu)
             side = side with { X = MathF.Max(side.X, FindWayAside(aim, head)), Y = side.Y * Lowering };
         if (Hand.IsLeft)
             side.X = -side.X;
-        Vector3 place = head.ToWorld(side * m_closeness);
+        Vector3 place = head.ToWorld(side * SeenCloseness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
-        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * PointPastLead(Vector3.Distance(aim.Target, place)) * m_wrist);
+        var target = Vector3.Lerp(aim.Target, aim.Ray.At(Aim.k_fallbackDepth), m_beyond);
+        return new Pose(place, Rotation.LookRotation(target - place, head.Up) * PointPastLead(Vector3.Distance(target, place)) * m_wrist);
     }
 
     /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
@@ -203,8 +214,10 @@ internal sealed partial class HandControls
     {
         Aim aim = input.Aim;
         Pose hand = Hand.Seen;
-        bool isFree = !IsReaching && !aim.IsHiddenFrom(hand.Position, input.World);
-        Vector3 start = isFree ? hand.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
+        // On a window's plane, its ray would only graze it.
+        var before = Vector3.Lerp(input.Head.Position, hand.Position, m_closeness / SeenCloseness);
+        bool isFree = !IsReaching && !aim.IsHiddenFrom(before, input.World);
+        Vector3 start = isFree ? before : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
         return hand.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
     }
 }

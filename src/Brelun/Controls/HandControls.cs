@@ -104,7 +104,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private bool IsReadyToTake(in HandInput input)
     {
         m_waited += input.Delta;
-        return m_waited > k_longestWait || !m_takenPart.IsAlive() || HasFound(m_takenPart, input.Tracker);
+        return m_waited > k_longestWait || m_beyond == 0 && (!m_takenPart.IsAlive() || HasFound(m_takenPart, input.Tracker));
     }
 
     /// <summary>The hand has noticed that it points there: from now on a press takes that thing.</summary>

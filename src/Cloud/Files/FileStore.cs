@@ -1,5 +1,7 @@
 using Cloud.Accounts;
 using Microsoft.AspNetCore.Http;
+using Platform.Graphics;
+using Platform.Jobs;
 using Platform.Storage;
 
 namespace Cloud.Files;
@@ -34,6 +36,14 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
     {
         using Stream? file = Open(name);
         return file is not null && ModelFacts.IsIn(file);
+    }
+
+    /// <summary>Whether the program would show anything of it.</summary>
+    internal bool HasPicture(string name)
+    {
+        // The file, and its copy for whoever unpacks it.
+        using FileMemory.Share memory = FileMemory.Downloads.Take(2 * SizeOf(name) ?? 0);
+        return Read(name) is { } picture && PictureFile.FindFlaw(picture) == PictureFlaw.None;
     }
 
     internal byte[]? Read(string name)

@@ -184,7 +184,7 @@ internal sealed partial class ImportPages(
         string name = upload.NameAs(extension);
         files.Add(name, upload, context.Machine());
         bool isModel = extension == FileKinds.k_model;
-        if (isModel && !files.HasModel(name))
+        if (!(isModel ? files.HasModel(name) : files.HasPicture(name)))
             return false;
         (int kind, string data) = isModel ? (ImportLinks.k_model, Path.GetFileNameWithoutExtension(name)) : (ImportLinks.k_picture, ContentFiles.k_address + name);
         return imports.Add(user, title, kind, data) ? true : throw TooMany();

@@ -12,7 +12,7 @@ public sealed class Camera : Component
     public float Magnification => MathF.Tan(k_usual / 2 * Scalar.k_degToRad) / MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
 
     /// <summary>Narrower pictures show more above and below instead of less at the sides.</summary>
-    private const float k_narrowest = 4f / 3;
+    private const float k_narrowest = 1.1f;
 
     /// <summary>How much more it shows above and below than others. 1 in pictures that are not upright.</summary>
     public float Upright => MathF.Max(1, k_narrowest / Aspect);

@@ -36,6 +36,22 @@ public static partial class PictureFile
         return picture;
     }
 
+    /// <summary>Why others would see nothing of what somebody brought. For workers.</summary>
+    public static PictureFlaw FindFlaw(byte[] file)
+    {
+        const int enough = 256;
+        if (SizeOf(file) is not var (width, height))
+            return PictureFlaw.Damaged;
+        if ((long)width * height > k_mostPoints)
+            return PictureFlaw.TooLarge;
+        if (LoadPhoto(file, enough) is not { } seen)
+            return PictureFlaw.Damaged;
+        seen.Destroy();
+        // Those that move may begin clear.
+        bool isClear = !file.AsSpan().StartsWith("GIF8"u8) && !MemoryMarshal.Cast<byte, uint>(seen.Pixels).ContainsAnyExceptInRange(0u, 0x00FFFFFFu);
+        return isClear ? PictureFlaw.Clear : PictureFlaw.None;
+    }
+
     private static Texture Upright(Texture picture, SKEncodedOrigin origin)
     {
         if (origin == SKEncodedOrigin.TopLeft)
@@ -64,3 +80,5 @@ public static partial class PictureFile
         return new Texture(width, height, pixels);
     }
 }
+
+public enum PictureFlaw { None, Damaged, TooLarge, Clear }

@@ -85,6 +85,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
         // Other textures may have the same levels.
         SmallerLevels = [.. SmallerLevels.Select((level, i) => i < gone - 1 ? [] : level)];
         (LevelsGone, m_pixels) = (gone, null);
+        Memory?.GiveBack(bytes);
         return bytes;
     }
 

@@ -115,7 +115,7 @@ public sealed class FileMemory
 
         internal Share(FileMemory owner, long bytes) => (m_owner, Bytes) = (owner, bytes);
 
-        public long Bytes { get; }
+        public long Bytes { get; private set; }
 
         ~Share() => GiveBack();
 
@@ -123,6 +123,14 @@ public sealed class FileMemory
         {
             GiveBack();
             GC.SuppressFinalize(this);
+        }
+
+        /// <summary>So much of it is free before the rest is.</summary>
+        internal void GiveBack(long bytes)
+        {
+            bytes = Math.Min(bytes, Bytes);
+            Bytes -= bytes;
+            m_owner?.GiveBack(bytes);
         }
 
         private void GiveBack() => Interlocked.Exchange(ref m_owner, null)?.GiveBack(Bytes);

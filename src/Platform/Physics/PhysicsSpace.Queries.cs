@@ -120,7 +120,7 @@ public sealed partial class PhysicsSpace
         if (!m_trees.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, mask, m_sweepFilter,
             out DynamicTree.SweepCastResult nearest))
             return false;
-        hit = new RayHit(((ColliderProxy)nearest.Entity!).Collider, nearest.PointB.ToMetres(), nearest.Normal.Plain(), nearest.Lambda);
+        hit = new RayHit(((ColliderProxy)nearest.Entity!).Collider, nearest.PointB.ToMetres(), -nearest.Normal.Plain(), nearest.Lambda);
         return true;
     }
 

@@ -109,7 +109,7 @@ public sealed partial class RoomClient
         foreach (RoomPlayer player in m_players)
             player.Seat = ReadSeat(ref reader, player.Number);
         if (!IsOffline)
-            LastSeat = (RoomName, LocalPlayer.Seat);
+            LastSeat = (RoomName, LocalPlayer.Seat, reader.IsAtEnd ? 0 : reader.Number());
         IsInRoom = true;
         SetMasterHere(master);
         TellNow(RoomListener.Joined());
@@ -121,7 +121,8 @@ public sealed partial class RoomClient
 
     private void AddPlayer(int number, string nickname, WireReader rest)
     {
-        if (m_players.Count >= Protocol.MaxPlayers || FindPlayer(number) is not null)
+        // Whoever comes back may be there twice for a moment.
+        if (m_players.Count > Protocol.MaxPlayers || FindPlayer(number) is not null)
             throw new InvalidDataException("A player too many");
         var player = new RoomPlayer { Number = number, Nickname = nickname, Seat = ReadSeat(ref rest, number) };
         m_players.Add(player);

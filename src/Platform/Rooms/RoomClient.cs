@@ -32,8 +32,8 @@ public sealed partial class RoomClient : I_LinkListener
     public bool IsOffline { get; private set; }
     public bool IsInRoom { get; private set; }
 
-    /// <summary>The last one among others. In the same room it is asked for again.</summary>
-    public (string Room, int Seat)? LastSeat { get; set; }
+    /// <summary>The last one among others. In the same room it is asked for again; the ticket tells the relay that it was this player's.</summary>
+    public (string Room, int Seat, int Ticket)? LastSeat { get; set; }
 
     public string RoomName { get; private set; } = "";
 
@@ -87,7 +87,9 @@ public sealed partial class RoomClient : I_LinkListener
         SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
 
     private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
-        !IsOffline && LastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;
+        !IsOffline && LastSeat is var (room, seat, ticket) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase)
+            ? message.Number(seat).Number(ticket)
+            : message;
 
     public void Leave()
     {

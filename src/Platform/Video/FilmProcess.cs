@@ -19,6 +19,8 @@ internal static class FilmProcess
     /// <summary>Candelas per square metre.</summary>
     private const int k_whiteOfBrightFilms = 203;
 
+    private static readonly string[] s_signsOfBrokenLine = ["Server returned", "Input/output error", "Connection "];
+
     private static readonly TimeSpan s_longestLook = TimeSpan.FromSeconds(20);
 
     /// <summary>Size, rate, length and streams as JSON.</summary>
@@ -36,7 +38,7 @@ internal static class FilmProcess
             throw new FilmException("No answer");
         }
         process.WaitForExit();
-        return process.ExitCode == 0 ? answer.Result : throw new FilmException(LastLine(complaint.Result));
+        return process.ExitCode == 0 ? answer.Result : throw new FilmException(Explain(complaint.Result));
     }
 
     /// <summary>
@@ -72,11 +74,11 @@ internal static class FilmProcess
         return Start("ffmpeg", [.. arguments, "-f", "avi", "pipe:1"]);
     }
 
-    internal static string LastLine(string complaint)
+    /// <summary>Why there is no film, in words for the user. Those of ffmpeg are for the log.</summary>
+    internal static string Explain(string complaint)
     {
-        string line = complaint.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).LastOrDefault("It can't be read");
-        // What stands before it is the address.
-        return line[(line.LastIndexOf(": ", StringComparison.Ordinal) is var colon and >= 0 ? colon + 2 : 0)..];
+        Log.Warning($"ffmpeg can't read a film: {complaint.Trim()}");
+        return s_signsOfBrokenLine.Any(complaint.Contains) ? "It can't be fetched" : "This film can't be read";
     }
 
     private static string[] Input(string address) =>

@@ -67,7 +67,7 @@ internal sealed class FilmReader : IDisposable
     }
 
     /// <summary>Why it never showed anything.</summary>
-    internal string? Failure => IsExhausted && m_nextPicture == 0 ? FilmProcess.LastLine(m_complaint.Result) : null;
+    internal string? Failure => IsExhausted && m_nextPicture == 0 ? FilmProcess.Explain(m_complaint.Result) : null;
 
     /// <summary>The picture that is due so many seconds after the start, if another one is; those that came too late are left out.</summary>
     /// <param name="isPatient">Waits until it is there.</param>

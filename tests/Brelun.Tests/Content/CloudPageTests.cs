@@ -30,15 +30,18 @@ public sealed class CloudPageTests : CloudTest
     {
         await Send("/imports/login", ("email", k_email));
         await Send("/imports/verify", ("email", k_email), ("code", Codes[k_email]));
-        byte[] picture = PictureFile.ToPng(1, 1, [1, 2, 3, 255]);
+        byte[] picture = PictureFile.ToPng(1, 1, [1, 2, 3, 255]), large = PictureFile.ToPng(100, 100, [.. Enumerable.Range(0, 40000).Select(static i => (byte)(i * i))]);
         var form = new MultipartFormDataContent
         {
             { new ByteArrayContent(picture), "files", "<b>cat.png" },
             { new ByteArrayContent("<script>"u8.ToArray()), "files", "page.png" },
             { new ByteArrayContent(Convert.FromBase64String("UEsFBgAAAAAAAAAAAAAAAAAAAAAAAA==")), "files", "empty.zip" },
+            { new ByteArrayContent(large[..(large.Length / 2)]), "files", "half.png" },
+            { new ByteArrayContent(PictureFile.ToPng(8, 8, new byte[256])), "files", "clear.png" },
+            { new ByteArrayContent([.. "glTF"u8, 2, 0, 0, 0, 200, 0, 0, 0, 1, 2, 3]), "files", "half.glb" },
         };
         string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
-        Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip", page);
+        Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip, half.png, clear.png, half.glb", page);
         Assert.Contains("&lt;b&gt;cat", page);
         Assert.DoesNotContain("<b>cat", page);
         Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);

@@ -181,6 +181,21 @@ public sealed class FilmObjectTests : CloudTest
         Assert.Contains(reason, texts);
     }
 
+    /// <summary>A film whose end is missing has lost its table of contents.</summary>
+    [Theory]
+    [InlineData(200, "This film can't be read")]
+    [InlineData(404, "It can't be fetched")]
+    public void A_film_that_doesnt_come_whole_says_why_in_plain_words(int code, string reason)
+    {
+        World world = StartWithCloud();
+        byte[] film = File.ReadAllBytes(TestFilm.Long);
+        Script.Answer("GET /films/watch", 200, """{"title":"x","streams":[{"height":360,"url":"/cut.mp4"}]}""");
+        Script.Answer("GET /cut.mp4", [.. Enumerable.Repeat(new ScriptedAnswer(code, film[..(film.Length / 2)]), 20)]);
+        Spawn(world, "cut");
+        Run(1);
+        Assert.Contains(reason, Drive(world, "texts"));
+    }
+
     [Fact]
     public void A_page_with_a_short_film_plays_it_like_a_picture()
     {

@@ -1,7 +1,10 @@
 using Brelun.Content;
+using Brelun.Controls;
 using Brelun.Manipulation;
+using Brelun.Xr;
 using Cloud.Script;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Physics;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
 
@@ -92,6 +95,28 @@ public sealed class ImageObjectTests : CloudTest
         float[] places = [.. world.FindAll<ImageNetworkObject>().Select(image => image.Transform.Position.X).Order()];
         Assert.Equal(files.Length, places.Length);
         Assert.All(places.Zip(places.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.2f, string.Join(' ', places)));
+    }
+
+    /// <summary>Shelves have sides, boards and vases; cushions lie before the back of a sofa.</summary>
+    [Fact]
+    public void A_picture_is_seen_wherever_at_a_wall_it_is_let_go()
+    {
+        World world = Start();
+        In(world, () =>
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            var hidden = new List<Vector3>();
+            for (int i = 0; i < 60 * 20; i++)
+            {
+                Vector3 way = Rotation.FromEuler(new Vector3(i / 60 * 1.5f - 8, i % 60, 0)).Rotate(Vector3.UnitZ);
+                if (!world.Physics.Raycast(new Ray(eye, way), 10, out RayHit wall, Layers.k_solid, triggers: false) || !PicturePlace.IsWall(wall.Normal))
+                    continue;
+                Vector3 place = PicturePlace.Find(world, wall.Point, wall.Normal, new Vector2(0.2f, 0.15f)).Position - eye;
+                if (world.Physics.Raycast(new Ray(eye, Vector3.Normalize(place)), place.Length() - 0.01f, out _, Layers.k_solid, triggers: true, SightLine.FillsRoom))
+                    hidden.Add(wall.Point);
+            }
+            Assert.Empty(hidden);
+        });
     }
 
     [Fact]

@@ -108,6 +108,42 @@ public sealed class TextEditorTests : RoomTest
         Assert.All(heights.Zip(heights.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.03f, string.Join(' ', heights)));
     }
 
+    [Fact]
+    public void A_paragraph_stands_in_lines_within_the_picture_and_is_the_same_for_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        foreach (string sentence in Enumerable.Repeat("On Saturday we meet at the lake. ", 8))
+        {
+            In(a, () => a.Text.Type(sentence));
+            Run(0.1f);
+        }
+        Bounds bounds = text.GetTextBounds();
+        Assert.All((Vector3[])[bounds.Min, bounds.Max], corner =>
+            Assert.True(In(a, () => GameUtils.IsInCameraView(text.Transform.ToWorldPoint(corner), GameCamera.main, 0))));
+        Run(0.5f);
+        Assert.Equal(bounds, SeenBy(b, text)!.GetTextBounds());
+    }
+
+    [Fact]
+    public void In_a_narrow_view_new_texts_cover_no_window()
+    {
+        World world = Start();
+        Platform.Graphics.Camera eye = In(world, () => GameCamera.main);
+        eye.Aspect = 0.6f;
+        Drive(world, "mouse 640 300\nwait 0.6");
+        foreach (string word in (string[])["First", "Second"])
+        {
+            TextNetworkObject text = BeginNewText(world);
+            In(world, () => world.Text.Type(word));
+            Run(0.2f);
+            Vector3 start = eye.Transform.Position, seen = eye.Transform.ToLocalPoint(text.Transform.Position);
+            Assert.InRange(MathF.Abs(seen.X) + 0.1f, 0, eye.HalfHeight * eye.Aspect * seen.Z);
+            Assert.False(world.Physics.Raycast(new Ray(start, Vector3.Normalize(text.Transform.Position - start)), 5, out _, 1 << Layers.UI_BACKGROUND, triggers: true));
+            StopEditing(world);
+        }
+    }
+
     /// <summary>The last figure often stands there.</summary>
     [Fact]
     public void A_new_text_stands_before_what_fills_its_place()

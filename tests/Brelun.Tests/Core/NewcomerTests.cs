@@ -16,6 +16,19 @@ public sealed class NewcomerTests : RoomTest
 
     private static readonly string[] s_changes = ["value", "author", "surface", "parent", "scale", "lock"];
 
+    /// <summary>All of it reaches the others within a frame.</summary>
+    [Fact]
+    public void Who_comes_and_goes_while_nobody_looks_leaves_no_trace()
+    {
+        World stays = StartOnline(), slow = StartOnline();
+        Asleep.Add(slow);
+        GoHome(StartOnline());
+        Run(1);
+        Asleep.Remove(slow);
+        Run(1);
+        Assert.Equal((2, 2), (stays.FindAll<Player>().Count(), slow.FindAll<Player>().Count()));
+    }
+
     [Fact]
     public void Who_comes_in_while_things_change_sees_them_as_everybody_does()
     {

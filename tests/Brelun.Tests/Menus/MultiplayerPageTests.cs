@@ -114,25 +114,14 @@ public sealed class MultiplayerPageTests : RoomTest
         GoOnline(host, "garden");
         GoOnline(friend, "garden");
         int seat = friend.Room.LocalPlayer.Seat;
-        if (afterCrash)
-        {
-            World hasty = Restart(friend);
-            Assert.NotEqual(seat, hasty.Room.LocalPlayer.Seat);
+        if (!afterCrash)
             Relay.Cut(friend.Room);
-            friend = hasty;
-        }
-        Relay.Cut(friend.Room);
-        World next = Restart(friend);
+        Asleep.Add(friend);
+        World next = Start(data: friend.Data);
+        Run(4);
+        Drive(next, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
         Assert.Equal(("garden", seat), (next.Room.RoomName, next.Room.LocalPlayer.Seat));
-
-        World Restart(World ended)
-        {
-            Asleep.Add(ended);
-            World world = Start(data: ended.Data);
-            Run(4);
-            Drive(world, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
-            return world;
-        }
+        Assert.Equal((2, 2), (host.Room.Players.Count, host.FindAll<Player>().Count()));
     }
 
     [Fact]

@@ -92,6 +92,28 @@ public sealed class FlightTests : RoomTest
         Assert.True(highest > 0.3f, $"{highest}");
     }
 
+    /// <summary>From the table towards the wall, and with its nose at one.</summary>
+    [Theory]
+    [InlineData(ToysItems.Biplane, 0, 0.98f, 1.1f)]
+    [InlineData(ToysItems.F18, 0, 0.98f, 1.1f)]
+    [InlineData(ToysItems.Cessna, -1.9f, 0.06f, 3.78f)]
+    public void With_nothing_but_gas_it_flies_about_the_room(ToysItems kind, float x, float y, float z)
+    {
+        World world = Start();
+        var plane = SpawnToy<AirplaneController>(world, kind, new Vector3(x, y, z));
+        Run(0.5f);
+        Board(world, plane);
+        world.Xr.Rig.Gamepad.LeftStick = Vector2.UnitY;
+        Run(5);
+        for (int i = 0; i < 30; i++)
+        {
+            Vector3 place = plane.Transform.Position;
+            Run(1);
+            Assert.True(Vector3.Distance(place, plane.Transform.Position) > 0.2f, $"after {i} s at {place}");
+        }
+        Assert.True(plane.Transform.Position.Y > 1);
+    }
+
     [Fact]
     public void A_latecomer_finds_engine_smoke_and_wheels_as_the_pilot_left_them()
     {

@@ -75,6 +75,49 @@ public sealed class FollowingViewTests : RoomTest
         }
     }
 
+    /// <summary>They hold the toy, below a corner of their ceiling, but there is nothing to see.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(90)]
+    [InlineData(225)]
+    public void The_walls_of_the_scene_leave_the_view_its_distance(float heading)
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(0.1f);
+        Probe toy = Spawn(world);
+        toy.Transform.SetPose(new Vector3(7.9f, 4.9f, 7.9f), Rotation.FromEuler(0, heading, 0));
+        var view = new FollowingView(toy.SceneObject) { Distance = 0.95f, Tilt = 14 };
+        Pose eye = In(world, () => view.Find(Vector2.Zero, 1f / 72));
+        Assert.InRange(Vector3.Distance(eye.Position, toy.Transform.Position), 0.85f, 1.05f);
+    }
+
+    /// <summary>On its way there one would see the pilot's head from inside.</summary>
+    [Fact]
+    public void Another_view_of_an_airplane_is_there_at_once()
+    {
+        World world = Start();
+        var desk = new Desk(world);
+        var plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, HomeRoom.TableTop + new Vector3(-0.4f, 0.06f, 0.2f));
+        Run(0.5f);
+        Board(world, plane);
+        Run(2);
+        Aircraft views = plane.Get<Aircraft>()!;
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        for (int i = 1; i <= 4; i++)
+        {
+            desk.Press(Key.C);
+            for (int frame = 0; views.CurrentCameraIndex != i % 4 && frame < 20; frame++)
+                Step();
+            desk.Release(Key.C);
+            Assert.Equal(i % 4, views.CurrentCameraIndex);
+            Step();
+            Vector3 place = eye.Position;
+            Run(1);
+            Assert.True(Vector3.Distance(place, eye.Position) < 0.01f, $"view {i} came from {place} to {eye.Position}");
+        }
+    }
+
     private CarToy Drive(World world)
     {
         CarToy car = SpawnToy<CarToy>(world, ToysItems.FlyingCar, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), Rotation.FromEuler(0, 90, 0));

@@ -1,6 +1,8 @@
 using System.Text;
 using Brelun.Physics;
+using Brelun.UI;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 
@@ -230,6 +232,30 @@ public sealed class StageTests : RoomTest
         In(a, () => StageOf(a).SetBoundarySize(new Vector3(10, 4, 10)));
         Run(3);
         Assert.All([ball, SeenBy(b, ball)!], seen => Assert.InRange(seen.Transform.Position.X, -5, 5));
+    }
+
+    /// <summary>The view behind the toy and the head at the table are both far from the walls.</summary>
+    [Fact]
+    public void Who_drives_sees_a_wall_before_the_toy_meets_it()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        var car = SpawnToy<SoccerCarController>(world, ToysItems.SoccerCar, new Vector3(0, 0.05f, 5));
+        Run(0.5f);
+        Board(world, car);
+        Run(1);
+        Renderer wall = world.FindObject("/Stage/Boundary/frontWall/side")!.Get<Renderer>()!;
+        Assert.False(wall.IsEnabled);
+        car.Transform.Position = new Vector3(0, 0.05f, 6.2f);
+        Run(0.5f);
+        Assert.True(wall.IsEnabled && In(world, () => GameCamera.main.Transform.Position.Z) < 6);
+        Assert.Contains(world.Service<Lighting>().NearBoundary, place => Vector3.Distance(place.AsVector3(), car.Transform.Position) < 0.1f);
+
+        car.Transform.Position = new Vector3(0, 0.05f, 7.85f);
+        Run(1);
+        Assert.Empty(world.FindAll<FloatingText>());
+        Run(1);
+        Assert.Single(world.FindAll<FloatingText>());
     }
 
     [Fact]

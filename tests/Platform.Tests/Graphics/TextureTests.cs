@@ -1,5 +1,6 @@
 using System.Numerics;
 using Platform.Graphics;
+using Platform.Jobs;
 
 namespace Platform.Tests.Graphics;
 
@@ -27,13 +28,19 @@ public sealed class TextureTests
         pixels.AsSpan(pixels.Length / 2).Fill(200);
         var texture = new Texture(2048, 1024, pixels);
         MipMaps.AddTo(texture);
+        var memory = new FileMemory(megabytes: 100);
+        long free = memory.Left;
+        texture.Memory = memory.Count(3 * pixels.Length);
 
         Assert.Equal(pixels.Length, texture.LetGoOfLargeLevels());
         Assert.Equal(0, texture.LetGoOfLargeLevels());
+        Assert.Equal(free - 2 * pixels.Length, memory.Left);
 
         Assert.Equal((1024, 512), (texture.Finest.Width, texture.Finest.Height));
         foreach (Texture whole in (Texture[])[texture.Finest, texture])
             Assert.Equal([100, 200], [whole.Pixels[0], whole.Pixels[^1]]);
+        texture.Destroy();
+        Assert.Equal(free, memory.Left);
     }
 
     [Theory]

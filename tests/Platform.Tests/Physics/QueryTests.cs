@@ -60,6 +60,7 @@ public class QueryTests : WorldTest
         Assert.True(space.SphereCast(new Ray(new Vector3(5.2f, 9, 0.3f), s_down), 0.5f, 10, out hit));
         Assert.Equal(5, hit.Distance, 2e-3f);
         Near(new Vector3(5.2f, 3.5f, 0.3f), hit.Point, 0.01f);
+        Near(Vector3.UnitY, hit.Normal, 0.01f);
 
         Near(new Vector3(5.4f, 3.5f, 0.2f), collider.ClosestPoint(new Vector3(5.4f, 8, 0.2f)));
         Near(new Vector3(5, 3, 0), collider.WorldBounds.Center);

@@ -323,4 +323,37 @@ public class RoomClientTests : RoomTest
 
         static IEnumerable<int> Seats(World world) => world.Room.Players.Select(player => player.Seat).Order();
     }
+
+    /// <summary>Alone, as master or not, and though the room is full.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(2, 0)]
+    [InlineData(10, 4)]
+    public void Who_comes_back_before_the_dead_line_is_noticed_takes_the_place_of_the_former_self(int players, int crashed)
+    {
+        World[] worlds = [.. Enumerable.Range(0, players).Select(_ => Enter())];
+        Crate crate = Make(worlds[crashed]);
+        Step(6);
+        Relay.Deaden(worlds[crashed].Room);
+        (string Room, int Seat, int Ticket) place = worlds[crashed].Room.LastSeat!.Value;
+
+        World stranger = AddPeer();
+        stranger.Room.LastSeat = place with { Ticket = place.Ticket ^ 1 };
+        stranger.Room.Join(k_room);
+        Step(6);
+        Assert.NotEqual(place.Seat, stranger.Room.LocalPlayer.Seat);
+        stranger.Room.Leave();
+
+        World back = worlds[crashed] = AddPeer();
+        back.Room.LastSeat = place;
+        back.Room.Join(k_room);
+        Step(6);
+        Assert.Equal(place.Seat, back.Room.LocalPlayer.Seat);
+        Assert.NotNull(Of(back, crate));
+        foreach (World world in worlds)
+        {
+            Assert.Equal(Enumerable.Range(0, players), world.Room.Players.Select(player => player.Seat).Order());
+            Assert.Equal(worlds[0].Room.Master!.Number, world.Room.Master!.Number);
+        }
+    }
 }

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Brelun.Content.Cloud;
 using Platform.Storage;
 
@@ -10,8 +9,6 @@ namespace Brelun.Content;
 /// </summary>
 internal static class DroppedPicture
 {
-    private const string k_damaged = "This picture can't be read";
-
     /// <summary>By what is in the file: names lie. Null when it is no picture that can be shown.</summary>
     internal static string? ExtensionOf(ReadOnlySpan<byte> file)
     {
@@ -40,13 +37,14 @@ internal static class DroppedPicture
     /// <exception cref="RefusalException">It can't be shown.</exception>
     private static (string Address, Vector2 Size) Keep(byte[] file, string extension, PersistentFileCache cache)
     {
-        if (PictureFile.SizeOf(file) is not var (width, height))
-            throw new RefusalException(k_damaged);
-        if (PictureFile.LoadPhoto(file, 256) is not { } seen)
-            throw new RefusalException((long)width * height > PictureFile.k_mostPoints ? "This picture is too large:<br>it may have up to 67 million points" : k_damaged);
-        // Those that move may begin clear.
-        if (extension != "gif" && !MemoryMarshal.Cast<byte, uint>(seen.Pixels).ContainsAnyExceptInRange(0u, 0x00FFFFFFu))
-            throw new RefusalException("This picture is clear:<br>there is nothing to see in it");
+        if (PictureFile.FindFlaw(file) is not PictureFlaw.None and var flaw)
+            throw new RefusalException(flaw switch
+            {
+                PictureFlaw.TooLarge => "This picture is too large:<br>it may have up to 67 million points",
+                PictureFlaw.Clear => "This picture is clear:<br>there is nothing to see in it",
+                _ => "This picture can't be read",
+            });
+        (int width, int height) = PictureFile.SizeOf(file)!.Value;
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
         return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
             ? (address, new Vector2(width, height))

@@ -11,6 +11,9 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
+    /// <summary>What stands at a wall, as a shelf or a vase in it, reaches out so far at most, as it is seen.</summary>
+    private const float k_beforeWall = 0.4f;
+
     /// <summary>Narrower pictures, as a panorama or a long page, come larger, so that they can be seen and taken.</summary>
     private const float k_narrow = 8, k_mostEnlarged = 4;
 
@@ -38,7 +41,7 @@ internal static class PicturePlace
         return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
     }
 
-    /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa.</summary>
+    /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         const int steps = 20;
@@ -46,13 +49,42 @@ internal static class PicturePlace
         for (int i = 1; i <= 2 * steps + 1; i++)
         {
             Vector3 place = point + step * (i / 2 * (i % 2 == 0 ? 1 : -1));
-            if (FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place))
+            if (FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
+                && IsSeen(physics, place + normal * ledge, normal, size))
                 return place + normal * ledge;
         }
-        return point + normal * k_deepestLedge;
+        return FindBefore(physics, point, normal, size);
 
         bool IsWallAt(Vector3 place) =>
             physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
+    }
+
+    /// <summary>On the line of sight, before all that it would be hidden by.</summary>
+    private static Vector3 FindBefore(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
+    {
+        Ray sight = LookAt(point);
+        bool isHit = physics.BoxCast(sight, new Vector3(size / 2, k_fromWall), FlatOn(normal), k_beforeWall, out RayHit hit, Layers.k_solid, triggers: true, s_isInWay);
+        return sight.At(isHit ? hit.Distance : k_beforeWall);
+    }
+
+    /// <summary>To its corners.</summary>
+    private static bool IsSeen(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
+    {
+        const float slack = 0.01f;
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = place + FlatOn(normal).Rotate(new Vector3((i % 2 - 0.5f) * size.X, (i / 2 - 0.5f) * size.Y, 0));
+            if (physics.Raycast(LookAt(corner), k_beforeWall - slack, out _, Layers.k_solid, triggers: true, s_isInWay))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>From so near that only what stands at the wall is in the way.</summary>
+    private static Ray LookAt(Vector3 point)
+    {
+        Vector3 way = Vector3.Normalize(point - GameCamera.main.Transform.Position);
+        return new Ray(point - way * k_beforeWall, way);
     }
 
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>

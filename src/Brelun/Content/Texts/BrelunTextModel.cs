@@ -3,6 +3,9 @@ namespace Brelun.Content;
 /// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>
 public sealed class BrelunTextModel : BrelunModel, I_HasGaps
 {
+    /// <summary>In multiples of the letters' size: what one reads without turning the head.</summary>
+    private const float k_longestLine = 28;
+
     [Authored] private UIText3D m_myText = null!;
 
     internal static readonly Template Template = new("Text model", scope =>
@@ -12,7 +15,7 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
     });
 
     public void SetTextData(string text) => m_myText.m_text = text;
-    public void SetSizeData(float size) => m_myText.m_size = size;
+    public void SetSizeData(float size) => (m_myText.m_size, m_myText.m_lineWidth) = (size, k_longestLine * size);
     public void SetDepthData(float depth) => m_myText.m_depth = depth;
     public void SetFontData(int fontId) => m_myText.m_font = fontId;
     public void SetFrontColor(Colour colour) => m_myText.m_frontColor = colour;

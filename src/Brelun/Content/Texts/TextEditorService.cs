@@ -76,10 +76,11 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     {
         if (m_labelBeingEdited.OrNull() is not { } label || text == label.GetText())
             return;
-        bool isHigher = LinesOf(text) > LinesOf(label.GetText());
+        float height = label.GetTextBounds().Size.Y;
         label.SetText(text);
-        // Where it was put it may have grown into another.
-        if (!m_isNewItem && isHigher && label.Transform.Position == m_placeOfNew)
+        label.FinishChanges();
+        // Where it was put a new line may have grown into another text.
+        if (!m_isNewItem && label.GetTextBounds().Size.Y > height + label.GetSize() && label.Transform.Position == m_placeOfNew)
             PutBesidePanel(label);
         if (!m_isNewItem)
             return;
@@ -105,9 +106,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     public Mode GetCollisionMode() => m_currentCollisionMode;
     public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
 
-    /// <summary>Of the edited text: a beam to its middle would strike it out.</summary>
-    internal Vector3 GetNearestPoint(Vector3 from) =>
-        m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
+    internal Vector3 GetNearestPoint(Vector3 from) => m_labelBeingEdited.OrNull()?.GetInteractible()?.GetNearestPoint(from) ?? GetEditObjectPosition();
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
@@ -169,25 +168,26 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         m_placeOfNew = text.Transform.Position;
     }
 
-    private static int LinesOf(string text) => 1 + text.AsSpan().Count('\n') + text.AsSpan().Count("<br>");
-
     /// <summary>
     /// In the picture, where it stands in nothing and nothing hides it: above those that hang there since they were written, then
-    /// below and beside them, else before what stands there.
+    /// below and beside them, else before what stands there. What is too large for that stands farther away.
     /// </summary>
     private Vector3 FindRoom(TextNetworkObject text, Transform place)
     {
         const int steps = 6;
-        const float nearer = 0.06f, column = 0.22f, edge = 0.02f;
+        const float nearer = 0.06f, farther = 0.2f, column = 0.22f, edge = 0.02f;
         float line = 2 * m_defaultSize;
-        var room = new Vector3(k_roomToWrite / 2, line * (LinesOf(text.GetText()) / 2f - 0.1f), m_defaultDepth);
+        Vector3 room = Vector3.Max(new Vector3(k_roomToWrite / 2, 0.4f * line, m_defaultDepth), text.GetTextBounds().Extents);
         var found = new Collider?[2];
         Camera eye = GameCamera.main;
-        Vector3 start = GameUtils.KeepInView(place.Position, 2 * new Vector2(room.X + edge, room.Y + edge));
+        Vector3 start = Behind(0);
         return Enumerable.Range(0, 2 * steps)
             .SelectMany(_ => s_lines, (i, up) => start + place.Up * (up * line) - place.Right * (i % 2 * column) - place.Forward * (i / 2 * nearer))
-            .FirstOrDefault(middle => IsInPicture(middle) && IsFree(middle)
-                && IsSeen(middle) && IsSeen(middle - place.Right * room.X) && IsSeen(middle + place.Right * room.X), start);
+            .Concat(Enumerable.Range(1, 2 * steps).Select(i => Behind(i * farther)))
+            .FirstOrDefault(middle => IsInPicture(middle) && IsFree(middle) && IsSeenFromEndToEnd(middle), start);
+
+        Vector3 Behind(float distance) =>
+            GameUtils.KeepInView(place.Position + place.Forward * distance, 2 * new Vector2(room.X + edge, room.Y + edge));
 
         bool IsInPicture(Vector3 middle)
         {
@@ -201,6 +201,12 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         {
             int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_solid, triggers: false);
             return found.Take(count).All(IsOwn);
+        }
+
+        bool IsSeenFromEndToEnd(Vector3 middle)
+        {
+            int parts = (int)MathF.Ceiling(room.X / k_roomToWrite * 4);
+            return Enumerable.Range(0, parts + 1).All(i => IsSeen(middle + place.Right * (room.X * (2f * i / parts - 1))));
         }
 
         bool IsSeen(Vector3 point)

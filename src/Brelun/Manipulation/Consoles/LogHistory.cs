@@ -9,7 +9,7 @@ internal sealed class LogHistory
     private const int k_deepest = 6;
 
     /// <summary>In a second. Finding out who wrote a line takes far longer than the line, and others can make a scene write many.</summary>
-    private const int k_mostTraced = 100;
+    private const int k_mostTraced = 10;
 
     private readonly Queue<Line> m_lines = new();
     private long m_second;

@@ -6,17 +6,15 @@ public sealed partial class ImportWindow
     /// <summary>Where it stands before the menu.</summary>
     private const float k_beforeMenu = 0.012f;
 
+    /// <summary>Degrees by which whoever looks to point may have turned since the menu opened.</summary>
+    private const float k_turnedAway = 3;
+
     private (float Aspect, int Height) m_picture;
 
-    private UIWindowBody? Menu => m_attachedToReceiver.OrNull()?.GetAttachmentTransform().SceneObject.GetAbove<UIWindowBody>();
+    /// <summary>There was no room for both.</summary>
+    private bool m_hidesMenu;
 
-    /// <summary>Where menus open on a desk.</summary>
-    private static Transform? UsualPlace => UIManager.Instance.GetFixedUIPlacementReferenceTransform();
-
-    /// <summary>In which the menu opened. Who looks to point has turned since.</summary>
-    private Pose View => Menu is { } menu && UsualPlace is { } usual
-        ? WindowsInView.Eye with { Rotation = menu.Transform.Rotation * usual.LocalRotation.Inverse() }
-        : WindowsInView.Eye;
+    private IEnumerable<BoxCollider> Things => World.FindAll<Beacon>().Select(static beacon => beacon.GetCollider());
 
     /// <summary>The menu finds another place in a picture of another shape.</summary>
     protected override void OnFrame()
@@ -26,49 +24,61 @@ public sealed partial class ImportWindow
         if (m_picture == (eye.Aspect, eye.Height))
             return;
         m_picture = (eye.Aspect, eye.Height);
-        After(0, () => StandClear([]));
+        After(0, StandClear);
     }
 
-    /// <summary>Steps aside only from what it would hide. Where it has no room but before the menu, it gives that back for the next thing.</summary>
+    /// <summary>Steps aside only from what it would hide. Where there is no room for that it goes, and the menu is free for the next thing.</summary>
     internal void StandBeside(Bounds thing)
     {
-        Rect area = WindowsInView.AreaOf(thing, 1, eye: View);
-        if (Hides(area))
-            StandClear([area]);
-        if (UsualPlace is not null && Menu is { } menu && UIWindowBody.GroundOf(menu.SceneObject) is { } ground
-            && Hides(WindowsInView.AreaOf(Bounds.FromSize(ground.Center, ground.Size), 1, ground.Transform, View)))
+        if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home)
+            return;
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, 1);
+        var area = Rect.Between(least, most);
+        bool isFree = !m_hidesMenu;
+        if (isFree && FindArea().SharedWith(area) > 0)
+            MoveTo(new Pose(FindPlace(home, out isFree, area), GameCamera.main.Transform.Rotation));
+        if (!isFree)
             DismissButtonPressed();
     }
 
     /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu.</summary>
-    /// <param name="more">Areas of the view that it must not hide either.</param>
-    private void StandClear(Rect[] more)
+    private void StandClear()
     {
-        if (m_attachedToReceiver.OrNull() is not { } receiver || UsualPlace is null && more.Length == 0)
+        m_hidesMenu = false;
+        if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home
+            || UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not { } usual
+            || home.SceneObject.GetAbove<UIWindowBody>() is not { } menu)
             return;
-        Pose view = View;
-        Transform home = receiver.GetAttachmentTransform();
         MoveTo(new Pose(home.Position, home.Rotation));
-        Rect[] things = [.. ThingsInView.FindAreas(World, view), .. more];
-        if (WindowsInView.IsInView(FindArea()) && !things.Any(Hides))
+        if (usual.Rotation.AngleTo(menu.Transform.Rotation) > k_turnedAway || !HidesThings() && IsWhole())
             return;
-        if (WindowsInView.FindFreePlace(SceneObject, view, home.Position, UIWindowBody.ShownRoomOf(SceneObject), things) is { } free)
-            MoveTo(new Pose(free, view.Rotation));
-        else if (Menu is { } menu && UsualPlace is not null)
+        Vector3 place = FindPlace(home, out bool isFree);
+        m_hidesMenu = !isFree;
+        if (isFree)
         {
-            Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
-            var place = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
-            MoveTo(place with { Position = FixedWindowPlace.KeepCornerInView(SceneObject, place) });
+            MoveTo(new Pose(place, GameCamera.main.Transform.Rotation));
+            return;
         }
+        Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
+        var before = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
+        MoveTo(before with { Position = WindowsInView.KeepWhole(UIWindowBody.RoomOf(SceneObject), before) });
     }
 
-    private bool Hides(Rect area) => WindowsInView.Touch(FindArea(), area);
+    private Vector3 FindPlace(Transform home, out bool isFree, Rect coming = default) =>
+        WindowsInView.FindPlaceFor(SceneObject, home.Position, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
+
+    private bool HidesThings()
+    {
+        Rect area = FindArea();
+        return WindowsInView.FindAreas(Things, 1).Exists(thing => thing.SharedWith(area) > 0);
+    }
+
+    private bool IsWhole()
+    {
+        (Rect area, Vector2 half) = (FindArea(), WindowsInView.HalfPicture);
+        return area.X >= -half.X && area.MaxX <= half.X && area.Y >= -half.Y && area.MaxY <= half.Y;
+    }
 
     /// <summary>What it covers of the view, a metre ahead.</summary>
-    private Rect FindArea()
-    {
-        Rect room = UIWindowBody.ShownRoomOf(SceneObject);
-        var size = new Vector2(room.Width, room.Height);
-        return WindowsInView.AreaOf(Bounds.FromSize(new Vector3(new Vector2(room.X, room.Y) + size / 2, 0), new Vector3(size, 0)), 1, Transform, View);
-    }
+    private Rect FindArea() => UIWindowBody.GroundOf(SceneObject) is { } ground ? WindowsInView.FindAreas([ground], 1).FirstOrDefault() : default;
 }

@@ -55,7 +55,7 @@ public sealed partial class ImportWindow : UIAttachment
         SetAttachmentTransform(aReceiver.GetAttachmentTransform());
         aReceiver.OnImportWindowAttached(SceneObject);
         SceneObject.SetActive(true);
-        StandClear([]);
+        StandClear();
     }
 
     public void DetachFromWindowReceiver()

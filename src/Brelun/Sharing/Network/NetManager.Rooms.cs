@@ -90,12 +90,13 @@ public sealed partial class NetManager
         After(k_timeToArrive, TellRoom);
     }
 
-    /// <summary>After a crash one may still sit in one's own seat. The other one that is given meanwhile is for this time only.</summary>
     private void RememberRoom()
     {
-        if (!World.Data.Preferences.Has(k_seatKey) || !LatestRoom.Equals(m_currentRoom.roomId, StringComparison.OrdinalIgnoreCase))
-            World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
         World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
+        if (m_client.LastSeat is not var (_, seat, ticket))
+            return;
+        World.Data.Preferences.Set(k_seatKey, seat);
+        World.Data.Preferences.Set(k_ticketKey, ticket);
     }
 
     private void TellRoom() =>
@@ -139,7 +140,7 @@ public sealed partial class NetManager
     /// <summary>Two answers that need their words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
         player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
-            Reconnect, DisconnectedAndGoOffline);
+            DisconnectedAndReconnect, DisconnectedAndGoOffline);
 
     internal static string Explain(RoomFailure reason) => reason switch
     {
@@ -166,12 +167,6 @@ public sealed partial class NetManager
         DisconnectedAndGoOffline();
     }
 
-    private void Reconnect()
-    {
-        DisconnectedAndReconnect();
-        TellConnecting();
-    }
-
     /// <summary>It may take long, in an empty room.</summary>
     private void TellConnecting()
     {
@@ -186,6 +181,7 @@ public sealed partial class NetManager
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
         ClearEverything();
         Schedule(GoOnlineAndJoinRoom, k_pauseBetweenRooms);
+        TellConnecting();
     }
 
     private void DisconnectedAndGoOffline() => DisconnectedAndGoOffline(k_pauseBetweenRooms);

@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 public sealed partial class NetManager : RoomListener
 {
     private const int k_overloadedAbove = 500;
-    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat";
+    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat", k_ticketKey = "LatestTicket";
 
     internal const string k_thisComputer = "localhost";
 
@@ -65,7 +65,7 @@ public sealed partial class NetManager : RoomListener
     {
         m_client = World.Room;
         if (World.Data.Preferences.Has(k_seatKey))
-            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0));
+            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0), World.Data.Preferences.Get(k_ticketKey, 0));
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }
@@ -129,12 +129,12 @@ public sealed partial class NetManager : RoomListener
     internal void TellOfWork(int work) => m_myNetview.Call(nameof(OnWork), To.All, work);
 
     [RemoteCall]
-    private void OnWork(int work) => World.NotifyAll("OnSceneIsWorkedOn", work);
+    private void OnWork(int work) => GameManager.Instance.GetStage()?.OnSceneIsWorkedOn(work);
 
     internal void TellOfSpread(int[] steps) => m_myNetview.Call(nameof(OnSpread), To.All, steps);
 
     [RemoteCall]
-    private void OnSpread(int[] steps) => World.NotifyAll("OnSceneIsScaled", steps);
+    private void OnSpread(int[] steps) => GameManager.Instance.GetStage()?.OnSceneIsScaled(steps);
 
     /// <summary>For calls that must be on their way before what follows.</summary>
     public void SendRPCsNow()

@@ -54,12 +54,18 @@ public partial class NetworkObject
         m_agreedParent = parentViewId;
         m_hasBroadcastedNewParent = true;
         OpenCircle();
+        List<NetworkObject> moving = World.Service<Moving>().Things;
         if (isNews)
+        {
             m_placeToTake = (localPosition, localRotation, localScale);
+            moving.Add(this);
+        }
+        moving.RemoveAll(thing => !thing.IsAlive());
         // One may have to leave before another can take its place.
-        while (World.FindAll<NetworkObject>(inactiveToo: true).Exists(thing => thing.TakesPlace()))
+        while (moving.Exists(thing => thing.TakesPlace()))
         {
         }
+        moving.RemoveAll(thing => thing.m_placeToTake is null);
         if (isNews)
             m_networkView!.RepeatForNewcomers(TellParent);
     }
@@ -84,6 +90,12 @@ public partial class NetworkObject
                 link.FollowToStage();
             return;
         }
+    }
+
+    /// <summary>What others have put somewhere where it doesn't hang yet: few of all that stand.</summary>
+    private sealed class Moving
+    {
+        internal readonly List<NetworkObject> Things = [];
     }
 
     private static NetworkObject? FindAgreed(int? viewId) => NetManager.Instance.FindNetviewById(viewId ?? 0)?.Get<NetworkObject>();

@@ -119,7 +119,10 @@ public sealed partial class PropertyClass : Component
         if (!this.IsAlive())
             return;
         foreach (PropertyClassComponent component in m_components.ToArray())
+        {
+            component.TellRest();
             component.SendQueued();
+        }
     }
 
     [RemoteCall]

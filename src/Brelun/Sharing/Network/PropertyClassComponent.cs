@@ -11,6 +11,10 @@ internal sealed partial class PropertyClassComponent(
     /// <summary>Own changes that have not come back from the room yet, by key.</summary>
     private readonly Dictionary<string, int> m_unconfirmed = [];
 
+    /// <summary>What others have changed once more in this frame.</summary>
+    private readonly HashSet<string> m_untold = [];
+
+    private int m_frameOfNews;
     private bool m_wasLoadedFromSave;
 
     public int Id { get; } = id;
@@ -70,7 +74,10 @@ internal sealed partial class PropertyClassComponent(
     public void Sift(PropertyTable sent)
     {
         LeaveOutSenseless(sent);
-        if (!m_delegate.Allows(sent))
+        PropertyTable news = ValuesOf(m_untold);
+        foreach ((string key, object? value) in sent)
+            news[key] = value;
+        if (!m_delegate.Allows(news))
             sent.Clear();
     }
 
@@ -96,7 +103,23 @@ internal sealed partial class PropertyClassComponent(
         foreach (string key in m_unconfirmed.Keys)
             if (table.Remove(key, out object? value) && IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
                 Discard(blobId);
-        Apply(table, sender);
+        PropertyTable received = TakeIn(table, sender);
+        if (m_frameOfNews != m_owner.World.Clock.Frame)
+        {
+            m_frameOfNews = m_owner.World.Clock.Frame;
+            NotifyChanged(received);
+            return;
+        }
+        // However often others change it, the component has to follow only once more.
+        if (m_untold.Count == 0)
+            m_owner.World.Service<PropertyFlush>().Add(m_owner);
+        m_untold.UnionWith(received.Keys);
+    }
+
+    public void TellRest()
+    {
+        if (m_untold.Count > 0)
+            NotifyChanged([]);
     }
 
     /// <summary>An own change has come back.</summary>
@@ -109,12 +132,12 @@ internal sealed partial class PropertyClassComponent(
                 m_unconfirmed.Remove(key);
     }
 
-    private void Apply(PropertyTable table, int sender = 0)
+    private PropertyTable TakeIn(PropertyTable table, int sender = 0)
     {
         PropertyTable received = FromTransmission(table, sender);
         IsInitialized = true;
         Cache(received);
-        NotifyChanged(received);
+        return received;
     }
 
     private void Cache(PropertyTable table)
@@ -134,14 +157,18 @@ internal sealed partial class PropertyClassComponent(
         }
     }
 
+    private PropertyTable ValuesOf(IEnumerable<string> keys) => keys.ToDictionary(key => key, key => Properties.GetValueOrDefault(key));
+
     /// <summary>The component gets a table of its own: it may keep it or change it.</summary>
     private void NotifyChanged(PropertyTable table)
     {
-        if (table.Count == 0 || !m_delegate.IsAlive())
+        PropertyTable news = ValuesOf(m_untold.Union(table.Keys));
+        m_untold.Clear();
+        if (news.Count == 0 || !m_delegate.IsAlive())
             return;
         try
         {
-            m_delegate.OnPropertiesChanged(new PropertyTable(table));
+            m_delegate.OnPropertiesChanged(news);
         }
         catch (Exception e)
         {
@@ -161,6 +188,6 @@ internal sealed partial class PropertyClassComponent(
         foreach (string key in table.Keys)
             m_unconfirmed[key] = m_unconfirmed.GetValueOrDefault(key) + 1;
         m_owner.SendToAll(Id, table);
-        Apply(table);
+        NotifyChanged(TakeIn(table));
     }
 }

@@ -84,7 +84,9 @@ public sealed partial class Player : NetworkObject
             BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
             ReleaseBodyParts();
         }
-        PlayerManager.Instance.OrNull()?.PlayerDespawned(this);
+        // Nobody was told of somebody who came and went within a frame.
+        if (m_playerName.Length > 0)
+            PlayerManager.Instance.OrNull()?.PlayerDespawned(this);
         base.OnDestroyed();
     }
 

@@ -1,12 +1,17 @@
 namespace Brelun.Sharing;
 
-/// <summary>Squares on the ground, as far as they are worth seeing from the height of the eyes. Finer for who sits at a table.</summary>
+/// <summary>
+/// Squares on the ground around the middle of the scene, as far as they are worth seeing from the height of the eyes. Finer for
+/// who sits at a table; who drives sees the country without them.
+/// </summary>
 public sealed class GLGrid : Component
 {
     private const float k_square = 0.25f;
 
-    /// <summary>Squares to each side for a metre of height.</summary>
-    private const float k_squaresPerMetre = 2.5f;
+    /// <summary>Squares to each side for a metre of height, and at most.</summary>
+    private const float k_squaresPerMetre = 4;
+
+    private const int k_mostSquares = 10;
 
     private static readonly Material s_lines = new(Shading.Unlit, UiStyle.s_cream.WithAlpha(0.3f)) { IsTransparent = true };
 
@@ -34,17 +39,25 @@ public sealed class GLGrid : Component
 
     protected override void OnFrame()
     {
-        int squares = Math.Max((int)MathF.Round(GameCamera.main.Transform.Position.Y * m_heightMult * k_squaresPerMetre), 1);
-        if (squares != m_squares)
-            m_along.Points = m_across.Points = Draw(m_squares = squares);
+        m_along.IsEnabled = m_across.IsEnabled = !GameCamera.IsAway;
+        int squares = Math.Clamp((int)MathF.Round(GameCamera.main.Transform.Position.Y * m_heightMult * k_squaresPerMetre), 1, k_mostSquares);
+        if (squares == m_squares)
+            return;
+        m_squares = squares;
+        m_along.Points = m_across.Points = Draw(squares);
+        m_along.Strengths = m_across.Strengths = [.. m_along.Points.Select(point => 1 - Scalar.Ease(Scalar.Clamp01(point.Length() / (squares * k_square))))];
     }
 
-    /// <summary>In one go, to and fro.</summary>
+    /// <summary>In one go, to and fro, with a point at each crossing.</summary>
     private static Vector3[] Draw(int squares)
     {
-        var points = new Vector3[2 * (2 * squares + 1)];
+        int side = 2 * squares + 1;
+        var points = new Vector3[side * side];
         for (int i = 0; i < points.Length; i++)
-            points[i] = new Vector3(i / 2 - squares, 0, (i + 1) / 2 % 2 == 0 ? -squares : squares) * k_square;
+        {
+            (int line, int at) = Math.DivRem(i, side);
+            points[i] = new Vector3(line - squares, 0, line % 2 == 0 ? at - squares : squares - at) * k_square;
+        }
         return points;
     }
 }

@@ -55,9 +55,8 @@ public sealed partial class Stage
     }
 
     /// <param name="work">None when somebody has saved the scene: the others would still lose it, and want to hear of what comes next.</param>
-    [Notice]
     [RemoteCall]
-    private void OnSceneIsWorkedOn(int work)
+    internal void OnSceneIsWorkedOn(int work)
     {
         if (work == (int)WORK.NONE)
         {

@@ -74,8 +74,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         set => NetManager.Instance.TellOfSpread(value.Steps);
     }
 
-    [Notice]
-    private void OnSceneIsScaled(int[] steps)
+    internal void OnSceneIsScaled(int[] steps)
     {
         if (m_networkView!.IsMasterOfView() && SceneSpread.IsSound(steps))
             m_spread.Set(steps);

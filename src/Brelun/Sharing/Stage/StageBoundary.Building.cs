@@ -34,10 +34,9 @@ public sealed partial class StageBoundary
             box.Center = new Vector3(0, isCeiling ? 0 : 0.5f, 0.5f);
             box.Material = m_wallPhysicMaterial;
         });
-        Material near = m_boundaryWallInvisibleMaterial.Clone();
-        Transform side = AddFace(wall, near, "side", new Vector3(0, isCeiling ? 0 : 0.5f, 0), Quaternion.Identity);
-        Transform? bottom = isCeiling ? null : AddFace(wall, near, "bottom", new Vector3(0, k_aboveFloor / k_maxSize, 0.5f), Rotation.FromEuler(90, 0, 0));
-        return wall.Add<StageWall>(made => (made.m_side, made.m_bottom, made.m_near) = (side, bottom, near));
+        Transform side = AddFace(wall, "side", new Vector3(0, isCeiling ? 0 : 0.5f, 0), Quaternion.Identity);
+        Transform? bottom = isCeiling ? null : AddFace(wall, "bottom", new Vector3(0, k_aboveFloor / k_maxSize, 0.5f), Rotation.FromEuler(90, 0, 0));
+        return wall.Add<StageWall>(made => (made.m_side, made.m_bottom) = (side, bottom));
     }
 
     /// <summary>Faces end at the corners; the strips outside the front and the back lie between those at the sides.</summary>
@@ -50,17 +49,17 @@ public sealed partial class StageBoundary
         m_ceilingWall.m_side.LocalScale = new Vector3(part.X, part.Z, 1);
     }
 
-    private Transform AddFace(SceneObject wall, Material near, string name, Vector3 position, Quaternion rotation)
+    private Transform AddFace(SceneObject wall, string name, Vector3 position, Quaternion rotation)
     {
         SceneObject face = World.CreateObject(name, wall);
         face.Layer = Layers.Floor;
         face.Transform.SetLocalPose(position, rotation);
-        m_wallRenderers.Add((face.Add<MeshRenderer>(renderer =>
+        m_wallRenderers.Add(face.Add<MeshRenderer>(renderer =>
         {
             renderer.Mesh = Primitives.Quad;
-            renderer.Material = m_boundaryAwaysVisible ? m_boundaryWallMaterial : near;
+            renderer.Material = WallMaterial;
             renderer.CastsShadows = false;
-        }), near));
+        }));
         return face.Transform;
     }
 }

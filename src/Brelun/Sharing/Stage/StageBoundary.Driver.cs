@@ -1,25 +1,31 @@
 namespace Brelun.Sharing;
 
-/// <summary>Who drives or flies sees the toy, not the walls: words come before them.</summary>
+/// <summary>Who drives on although lines show the wall, and is held, reads why. Airplanes turn by themselves.</summary>
 public sealed partial class StageBoundary
 {
-    /// <summary>Parts of the way from the middle to a wall. Between them nothing changes.</summary>
-    private const float k_near = 0.7f, k_farAgain = 0.6f;
+    /// <summary>Metres from the toy's middle to a wall. Between them nothing changes.</summary>
+    private const float k_held = 0.3f, k_farAgain = 1.5f;
 
-    private bool m_isDriverNear;
+    /// <summary>Seconds.</summary>
+    private const float k_patience = 1.5f;
 
-    private void WarnDriver()
+    private float m_driverHeld;
+
+    private void TellDriver(SceneObject? driven)
     {
-        bool wasNear = m_isDriverNear;
-        m_isDriverNear = GameManager.Instance.m_localConnectedToy.OrNull() is { } toy
-            && PartOfWayToWall(toy.Transform.Position) > (wasNear ? k_farAgain : k_near);
-        if (m_isDriverNear && !wasNear)
+        float way = driven is null ? k_farAgain : FindWayToWall(driven.Transform.Position), before = m_driverHeld;
+        if (way < k_held)
+            m_driverHeld += World.Clock.FrameDelta;
+        else if (way >= k_farAgain)
+            m_driverHeld = 0;
+        if (before < k_patience && m_driverHeld >= k_patience)
             FloatingTextManager.Instance.Display("The scene ends here:<br>turn round");
     }
 
-    private float PartOfWayToWall(Vector3 place)
+    /// <summary>Metres to the nearest one; less than 0 outside.</summary>
+    private float FindWayToWall(Vector3 place)
     {
-        Vector3 part = Vector3.Abs(Transform.ToLocalPoint(place)) / m_currentBoundarySize;
-        return MathF.Max(part.Y, 2 * MathF.Max(part.X, part.Z));
+        Vector3 way = m_currentBoundarySize / 2 - Vector3.Abs(Transform.ToLocalPoint(place));
+        return MathF.Min(way.X, way.Z);
     }
 }

@@ -10,8 +10,7 @@ public sealed partial class StageBoundary : Component
 
     private static readonly Vector3 s_hidden = new(-1);
 
-    /// <summary>With what each shows to those who come near.</summary>
-    private readonly List<(Renderer Face, Material Near)> m_wallRenderers = [];
+    private readonly List<Renderer> m_wallRenderers = [];
 
     private StageWall m_rightWall = null!;
     private StageWall m_leftWall = null!;
@@ -38,15 +37,12 @@ public sealed partial class StageBoundary : Component
 
     protected override void OnFrame()
     {
+        SceneObject? driven = GameManager.Instance.m_localConnectedToy.OrNull();
+        TellDriver(driven);
+        if (!m_boundaryAwaysVisible)
+            SetRenderablesActive(IsNearWall(GameCamera.main.Transform) || driven is not null && IsNearWall(driven.Transform));
         if (m_renderablesActive)
-            LightUpNearThings();
-        WarnDriver();
-        if (m_boundaryAwaysVisible)
-            return;
-        Vector3 head = Transform.ToLocalPoint(GameCamera.main.Transform.Position);
-        SetRenderablesActive(!m_boundarySizeForHidingRenderables.Contains(head));
-        if (m_renderablesActive)
-            ShowNearWalls(head);
+            ShowWhereThingsComeNear(driven);
     }
 
     public Vector3 GetBoundarySize() => m_currentBoundarySize;
@@ -81,8 +77,8 @@ public sealed partial class StageBoundary : Component
         m_boundaryAwaysVisible = isVisibleAlways;
         InitializeOnDemand();
         SetRenderablesActive(true);
-        foreach ((Renderer face, Material near) in m_wallRenderers)
-            face.Material = m_boundaryAwaysVisible ? m_boundaryWallMaterial : near;
+        foreach (Renderer face in m_wallRenderers)
+            face.Material = WallMaterial;
     }
 
     public void SetRenderablesActive(bool renderablesShouldBeActive)
@@ -90,9 +86,13 @@ public sealed partial class StageBoundary : Component
         if (renderablesShouldBeActive == m_renderablesActive)
             return;
         m_renderablesActive = renderablesShouldBeActive;
-        foreach ((Renderer face, _) in m_wallRenderers)
+        foreach (Renderer face in m_wallRenderers)
             face.IsEnabled = renderablesShouldBeActive;
     }
+
+    private Material WallMaterial => m_boundaryAwaysVisible ? m_boundaryWallMaterial : m_boundaryWallInvisibleMaterial;
+
+    private bool IsNearWall(Transform thing) => !m_boundarySizeForHidingRenderables.Contains(Transform.ToLocalPoint(thing.Position));
 
     private Bounds HidingZone(Vector3 size) => Bounds.FromSize(
         new Vector3(0, size.Y / 2, 0),

@@ -3,7 +3,7 @@ using Brelun.Physics;
 namespace Brelun.Sharing;
 
 /// <summary>A wall that slides to its place and pushes what is in its way.</summary>
-public sealed class StageWall : Component
+public sealed class StageWall : Component, I_SeenThrough
 {
     private const float k_closeEnough = 0.05f;
 
@@ -13,9 +13,6 @@ public sealed class StageWall : Component
     /// <summary>What is seen of it, upright and on the floor outside.</summary>
     internal Transform m_side = null!;
     internal Transform? m_bottom;
-
-    /// <summary>For those who come near.</summary>
-    internal Material m_near = null!;
 
     /// <summary>Metres a second.</summary>
     public float m_lerpSpeed = 15;

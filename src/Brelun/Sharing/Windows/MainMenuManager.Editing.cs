@@ -67,13 +67,15 @@ public sealed partial class MainMenuManager
                 Put(usual);
         }
         m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
+        if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
+            player.MoveUI(m_clearPlace.Value.Panel);
 
         void Put(Pose middle)
         {
             panel.SetPose(middle.Position, middle.Rotation);
             panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
             if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
-                panel.Position = FixedWindowPlace.KeepCornerInView(menu, new Pose(panel.Position, panel.Rotation));
+                panel.Position = WindowsInView.KeepWhole(room, new Pose(panel.Position, panel.Rotation));
         }
 
         bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);

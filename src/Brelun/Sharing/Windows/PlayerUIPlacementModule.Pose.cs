@@ -74,7 +74,7 @@ public sealed partial class PlayerUIPlacementModule
         if (m_assistant.OrNull() is not { } assistant)
             return window.Position;
         Vector3 place = assistant.GetIdealUIPosition();
-        return m_fixedUIRotation ? FixedWindowPlace.KeepCornerInView(window.SceneObject, new Pose(place, assistant.GetUIRotation())) : place;
+        return m_fixedUIRotation ? WindowsInView.KeepWhole(UIWindowBody.RoomOf(window.SceneObject), new Pose(place, assistant.GetUIRotation())) : place;
     }
 
     private static bool IsInView(Transform window) =>

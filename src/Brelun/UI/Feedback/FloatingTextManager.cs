@@ -21,7 +21,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private const float k_halfWidth = 0.16f, k_height = 0.05f, k_nearest = 0.35f, k_beforeThing = 0.05f;
 
     /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
-    private static readonly Vector3 s_placeInFollowingView = new(0, -0.155f, 0.4f);
+    private static readonly Vector3 s_placeInFollowingView = new(0, -0.145f, 0.4f);
 
     /// <summary>Before a view that follows a toy all is smaller and nearer by this: a table may be close to it.</summary>
     private const float k_nearer = 0.5f;

@@ -14,11 +14,14 @@ public sealed class FixedWindowPlace : Component
     /// <summary>How much wider some of its pages are. All of it in its largest size, and with the window that opens beside it.</summary>
     private const float k_wider = 0.05f, k_widest = 0.38f, k_roomForTwo = 0.64f;
 
-    /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
-    private const float k_turn = 9;
+    /// <summary>Towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
+    private static readonly Quaternion s_turn = Rotation.FromEuler(0, -9, 0);
+
+    /// <summary>Narrower pictures are so high that rows would slant: there the menu stands squarely.</summary>
+    private const float k_leastTurned = 1.5f;
 
     /// <summary>By which the turned menu's left edge is nearer than its middle, and its right one farther.</summary>
-    private const float k_slant = 0.025f;
+    private static float Slant => GameUtils.Eye.Aspect < k_leastTurned ? 0 : 0.025f;
 
     /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
     private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.075f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
@@ -32,16 +35,12 @@ public sealed class FixedWindowPlace : Component
     /// <summary>How much smaller the menu may be so that it hides no face.</summary>
     private const float k_smallerForHeads = 1.15f;
 
-    /// <summary>Of the picture around windows, a metre ahead.</summary>
-    private const float k_margin = 0.008f;
-
     private (float Aspect, int Height, bool IsNear, Quaternion View) m_picture;
 
     /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
     private bool m_isLedByMouse;
 
-    /// <summary>Half of it, a metre ahead, without its margins.</summary>
-    private static Vector2 View => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_margin);
+    private static Vector2 View => WindowsInView.HalfPicture;
 
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
@@ -56,14 +55,15 @@ public sealed class FixedWindowPlace : Component
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse, view);
         float reading = m_isLedByMouse ? GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) : s_besideTheView.Z;
         float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * View.X)), s_besideTheView.Z);
-        Transform.LocalPosition = FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading, view.ToEuler().X);
+        Transform.SetLocalPose(FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading, view.ToEuler().X),
+            Slant > 0 ? s_turn : Quaternion.Identity);
     }
 
     /// <summary>Null where the picture isn't wide enough.</summary>
     private static Vector3? FindPlaceLeftOfToys(float distance)
     {
-        float x = k_toysFrom * (distance + k_slant) - s_half.X - k_wider;
-        return x - s_half.X > -View.X * (distance - k_slant) ? new Vector3(x, FindHeight(distance), distance) : null;
+        float x = k_toysFrom * (distance + Slant) - s_half.X - k_wider;
+        return x - s_half.X > -View.X * (distance - Slant) ? new Vector3(x, FindHeight(distance), distance) : null;
     }
 
     /// <summary>Above the left one, farther away if need be: smaller letters are better than hidden toys. In an upright picture above all.</summary>
@@ -76,32 +76,22 @@ public sealed class FixedWindowPlace : Component
         float aboveHeads = Seen(k_headsUpTo) < View.Y ? FitHeight(Seen(k_headsUpTo)) : float.MaxValue;
         if (aboveHeads < above * k_smallerForHeads)
             (from, above) = (Seen(k_headsUpTo), MathF.Max(above, aboveHeads));
-        return new Vector3(FindSide(above), s_half.Y + from * (above + k_slant), above);
+        return new Vector3(FindSide(above), s_half.Y + from * (above + Slant), above);
 
         float Seen(float height) => MathF.Tan(MathF.Atan(height) + (lookingDown - k_lookingDown) * Scalar.k_degToRad);
     }
 
     /// <summary>The distance at which the menu fits between there and the upper edge.</summary>
-    private static float FitHeight(float from) => (2 * s_half.Y + k_slant * (View.Y + from)) / (View.Y - from);
+    private static float FitHeight(float from) => (2 * s_half.Y + Slant * (View.Y + from)) / (View.Y - from);
 
     /// <summary>The distance at which it fits between the left edge and there.</summary>
-    private static float FitWidth(float width, float to) => (width + k_slant * (View.X - to)) / (View.X + to);
+    private static float FitWidth(float width, float to) => (width + Slant * (View.X - to)) / (View.X + to);
 
-    private static float FindSide(float distance) => MathF.Max(s_besideTheView.X, s_half.X - View.X * (distance - k_slant));
+    private static float FindSide(float distance) => MathF.Max(s_besideTheView.X, s_half.X - View.X * (distance - Slant));
 
-    private static float FindHeight(float distance) => MathF.Min(s_besideTheView.Y, View.Y * (distance - k_slant) - s_half.Y);
-
-    /// <summary>Others may be larger than the menu: the place at which their upper left corner is seen, too.</summary>
-    internal static Vector3 KeepCornerInView(SceneObject window, in Pose place)
-    {
-        Transform eye = GameUtils.Eye.Transform;
-        Rect room = UIWindowBody.RoomOf(window);
-        Vector3 corner = eye.ToLocalPoint(place.ToWorld(new Vector3(room.X, room.MaxY, 0)));
-        Vector2 seen = View * corner.Z;
-        return place.Position + eye.Rotation.Rotate(new Vector3(MathF.Max(-seen.X - corner.X, 0), MathF.Min(seen.Y - corner.Y, 0), 0));
-    }
+    private static float FindHeight(float distance) => MathF.Min(s_besideTheView.Y, View.Y * (distance - Slant) - s_half.Y);
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>
     public static void AddTo(BuildScope eye) =>
-        eye.Child("Window place", s_besideTheView, Rotation.FromEuler(0, -k_turn, 0)).Add<FixedWindowPlace>();
+        eye.Child("Window place", s_besideTheView, s_turn).Add<FixedWindowPlace>();
 }

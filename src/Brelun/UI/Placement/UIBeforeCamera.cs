@@ -13,7 +13,7 @@ public sealed class UIBeforeCamera : Component
     /// In a cockpit the view begins so near that the dials would hide what hangs farther away; behind a small car the
     /// table would.
     /// </summary>
-    private const float k_mostBeginnings = 1.2f;
+    private const float k_mostBeginnings = 1.08f;
 
     /// <summary>So flat that its sides don't show.</summary>
     private const float k_depth = 0.07f;

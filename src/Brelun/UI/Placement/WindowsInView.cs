@@ -1,11 +1,12 @@
 namespace Brelun.UI;
 
 /// <summary>Where windows stand in the picture, for what must not lie across them.</summary>
-internal static class WindowsInView
+internal static partial class WindowsInView
 {
     private const float k_gap = 0.008f;
 
-    internal static Pose Eye => new(GameUtils.Eye.Transform.Position, GameUtils.Eye.Transform.Rotation);
+    /// <summary>A metre ahead, without a narrow margin.</summary>
+    internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
 
     /// <summary>Right of the windows that it would touch, else left of them, else where there is most room.</summary>
     /// <param name="size">Of the part, around its place.</param>
@@ -18,7 +19,7 @@ internal static class WindowsInView
         if (seen.Z <= 0)
             return false;
         Rect room = Around(seen, size), risen = room with { Height = size.Y + rise };
-        List<Rect> windows = FindWindows(part.SceneObject.World, Eye, seen.Z);
+        List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
         if (!windows.Exists(window => Touch(window, risen)))
             return false;
         float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(risen, windows, 1), left = Slide(risen, windows, -1);
@@ -28,7 +29,7 @@ internal static class WindowsInView
         else if (left >= -edge)
             place.X = left + size.X / 2;
         else
-            place = FindRoom(room, windows, [], camera, seen.Z, out _);
+            place = FindRoom(room, windows, [], seen.Z);
         part.SetPose(camera.Transform.ToWorldPoint(new Vector3(place, seen.Z)), camera.Transform.Rotation);
         return true;
     }
@@ -51,65 +52,42 @@ internal static class WindowsInView
         if (room == start)
             return;
         Vector2 place = new(seen.X, room.Y + size.Y / 2);
-        List<Rect> windows = FindWindows(part.SceneObject.World, Eye, seen.Z);
+        List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
         if (room.Y < -camera.HalfHeight * seen.Z || windows.Exists(window => Touch(window, room)))
-            place = FindRoom(start, windows, taken, camera, seen.Z, out _);
+            place = FindRoom(start, windows, taken, seen.Z);
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
     }
 
-    /// <summary>The nearest place at which a window that faces the user hides no thing, or as little of them as there is room for.</summary>
-    /// <param name="window">Around its place.</param>
-    /// <param name="own">To which the window belongs: rather all others are hidden.</param>
-    /// <param name="things">What they cover of the view, a metre ahead.</param>
-    internal static Vector3 FindPlaceBesideThings(Vector3 place, Rect window, Rect own, IEnumerable<Rect> things) =>
-        FindPlace(Eye, Eye.ToLocal(place), window, things, [own], out _);
-
-    /// <summary>The same where it hides no other window either. It may go a little farther away for that. Null if there is no such place.</summary>
-    /// <param name="eye">Of whom sees the things so.</param>
-    internal static Vector3? FindFreePlace(SceneObject window, in Pose eye, Vector3 place, Rect room, IEnumerable<Rect> things)
+    /// <summary>The nearest place in view that no window covers.</summary>
+    internal static Vector3 FindPlaceBesideWindows(World world, Vector3 place, Vector2 size)
     {
-        const float farthest = 1.25f, step = 0.02f;
-        Vector3 seen = eye.ToLocal(place);
-        Rect[] taken = [.. things, .. FindWindows(window.World, eye, 1, except: window)];
-        for (float farther = 1; farther < farthest; farther += step)
-            if (FindPlace(eye, seen * farther, room, taken, [], out bool isFree) is var found && isFree)
-                return found;
-        return null;
-    }
-
-    /// <param name="seen">The place from the eyes.</param>
-    private static Vector3 FindPlace(in Pose eye, Vector3 seen, Rect window, IEnumerable<Rect> things, IEnumerable<Rect> others, out bool isFree)
-    {
-        var size = new Vector2(window.Width, window.Height);
-        var middle = new Vector3(new Vector2(window.X, window.Y) + size / 2, 0);
-        Vector2 found = FindRoom(Around(seen + middle, size), [.. things.Select(AtPlace)], [.. others.Select(AtPlace)], GameUtils.Eye, seen.Z, out isFree);
-        return eye.ToWorld(new Vector3(found, seen.Z) - middle);
-
-        Rect AtPlace(Rect area) => new(area.X * seen.Z, area.Y * seen.Z, area.Width * seen.Z, area.Height * seen.Z);
+        Camera camera = GameUtils.Eye;
+        Vector3 seen = camera.Transform.ToLocalPoint(place);
+        return seen.Z <= 0 ? place
+            : camera.Transform.ToWorldPoint(new Vector3(FindRoom(Around(seen, size), FindWindows(world, seen.Z), [], seen.Z), seen.Z));
     }
 
     /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
-    private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, Camera camera, float distance, out bool isFree)
+    private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, float distance)
     {
-        Vector2 most = new Vector2(camera.Aspect, 1) * (camera.HalfHeight * distance) - new Vector2(k_gap), start = new(room.X, room.Y);
+        Vector2 most = HalfPicture * distance, start = new(room.X, room.Y);
         var size = new Vector2(room.Width, room.Height);
         Rect[] taken = [.. windows, .. others];
         float[] columns = [room.X, -most.X, most.X - size.X, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - size.X })];
         float[] rows = [room.Y, -most.Y, most.Y - size.Y, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - size.Y })];
         Vector2 corner = columns.SelectMany(_ => rows, static (x, y) => new Vector2(x, y))
-            .Where(IsInView)
-            .OrderBy(corner => others.Sum(other => Cover(corner, other)))
-            .ThenBy(corner => windows.Sum(window => Cover(corner, window)))
+            .Where(corner => corner.X >= -most.X && corner.Y >= -most.Y && corner.X + size.X <= most.X && corner.Y + size.Y <= most.Y)
+            .OrderBy(corner => Covers(corner, others))
+            .ThenBy(corner => Covers(corner, windows))
             .ThenBy(corner => Vector2.DistanceSquared(corner, start))
             .FirstOrDefault(start);
-        isFree = IsInView(corner) && taken.All(other => Cover(corner, other) == 0);
         return corner + size / 2;
 
-        bool IsInView(Vector2 corner) => corner.X >= -most.X && corner.Y >= -most.Y && corner.X + size.X <= most.X && corner.Y + size.Y <= most.Y;
-
-        float Cover(Vector2 corner, Rect other) =>
-            MathF.Max(MathF.Min(corner.X + size.X, other.MaxX) - MathF.Max(corner.X, other.X), 0)
-            * MathF.Max(MathF.Min(corner.Y + size.Y, other.MaxY) - MathF.Max(corner.Y, other.Y), 0);
+        float Covers(Vector2 corner, List<Rect> those)
+        {
+            var there = new Rect(corner.X, corner.Y, size.X, size.Y);
+            return those.Sum(there.SharedWith);
+        }
     }
 
     private static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
@@ -123,27 +101,22 @@ internal static class WindowsInView
         return room.X;
     }
 
-    internal static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
+    private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
 
-    private static List<Rect> FindWindows(World world, in Pose eye, float distance, SceneObject? except = null)
-    {
-        var found = new List<Rect>();
-        foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
-            if (window.SceneObject != except && UIWindowBody.GroundOf(window.SceneObject) is { } ground && eye.ToLocal(ground.Transform.Position).Z > 0)
-                found.Add(AreaOf(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform, eye));
-        return found;
-    }
+    private static List<Rect> FindWindows(World world, float distance) => FindAreas(FindBodies(world), distance);
 
-    /// <param name="area">A metre ahead.</param>
-    internal static bool IsInView(Rect area)
-    {
-        Vector2 half = new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight;
-        return area.X >= -half.X && area.MaxX <= half.X && area.Y >= -half.Y && area.MaxY <= half.Y;
-    }
+    /// <summary>What is before the eyes covers there.</summary>
+    internal static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes, float distance) =>
+        [.. boxes.Where(static box => GameUtils.Eye.Transform.ToLocalPoint(box.Transform.Position).Z > 0).Select(box => AreaOf(box, distance))];
 
-    internal static Rect AreaOf(Bounds box, float distance, Transform? frame = null, Pose? eye = null)
+    /// <summary>Of all windows that are shown.</summary>
+    internal static IEnumerable<BoxCollider> FindBodies(World world, SceneObject? except = null) =>
+        ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
+            .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
+
+    private static Rect AreaOf(BoxCollider box, float distance)
     {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eye ?? Eye, box, distance, frame);
-        return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(box.Center, box.Size), distance, box.Transform);
+        return Rect.Between(least, most);
     }
 }

@@ -23,6 +23,9 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     private SceneObject? m_toy;
     private FollowingView? m_following;
     private I_ToyView? m_view;
+
+    /// <summary>Whose view that is.</summary>
+    private SceneObject? m_viewed;
     private Pose m_from;
     private float m_fromFieldOfView;
     private float m_changed = 1;
@@ -80,7 +83,10 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         if (!IsAway)
             Leave();
         if (view != m_view)
-            (m_view, m_from, m_fromFieldOfView, m_changed) = (view, m_pose, m_camera.FieldOfView, 0);
+        {
+            m_changed = LeadsThroughToy(view) ? 1 : 0;
+            (m_view, m_viewed, m_from, m_fromFieldOfView) = (view, m_toy, m_pose, m_camera.FieldOfView);
+        }
         m_changed = MathF.Min(m_changed + delta / k_changeTime, 1);
         if (!m_isTurned)
             m_look = Vector2.Lerp(m_look, Vector2.Zero, Scalar.Clamp01(k_lookingBack * delta));
@@ -95,6 +101,9 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         if (view is null && m_changed == 1)
             Return();
     }
+
+    /// <summary>From one view of a toy to the next, and out of its cockpit: one would see heads and sliced wings.</summary>
+    private bool LeadsThroughToy(I_ToyView? next) => m_view.IsAlive() && (next is null ? m_view.Near is not null : m_toy == m_viewed);
 
     private void Leave()
     {

@@ -27,6 +27,8 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
     private const float k_rising = 4;
 
+    private static readonly Predicate<Collider> s_hidesToys = collider => collider.SceneObject.Get<I_SeenThrough>() is null;
+
     private float? m_heading;
     private float? m_height;
     private float m_reach;
@@ -41,7 +43,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     public float Turning { get; set; } = 4;
 
     /// <summary>How far it looks down, in degrees.</summary>
-    public float Tilt { get; set; } = 28;
+    public float Tilt { get; set; } = 20;
 
     public float FieldOfView => 50;
 
@@ -82,7 +84,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
 
     /// <summary>How far a camera can be from what it looks at without leaving the room.</summary>
     public static float FindReach(in Ray back, float most) =>
-        World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : most;
+        World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false, s_hidesToys)
+            ? MathF.Max(wall.Distance, k_nearest)
+            : most;
 
     /// <summary>Never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)

@@ -19,7 +19,13 @@ public sealed class PlacesAtTable : RoomListener
     /// <summary>To the left of where they would stand exactly opposite: beside each other's menus, which hang at the left.</summary>
     private const float k_aside = 0.3f;
 
-    private float m_upright = 1;
+    /// <summary>Narrower pictures would cut the toys at the right: then the first place is before their middle.</summary>
+    private const float k_seesAllToys = 4f / 3, k_toMiddle = 0.15f;
+
+    /// <summary>Metres and degrees: the place is worked out anew when the table comes.</summary>
+    private const float k_near = 0.1f;
+
+    private float m_aspect = 16f / 9;
 
     private Transform Table => Get<HomeRoom>()!.TablePlace;
 
@@ -36,12 +42,11 @@ public sealed class PlacesAtTable : RoomListener
     /// <summary>The program's window may change its shape. Who has gone elsewhere stays there.</summary>
     protected override void OnFrame()
     {
-        float upright = GameCamera.main.Upright;
-        if (upright == m_upright || World.Room.LocalPlayer is not { } player)
+        if (GameCamera.main.Aspect == m_aspect || World.Room.LocalPlayer is not { } player)
             return;
-        m_upright = upright;
+        m_aspect = GameCamera.main.Aspect;
         SimulatedRig rig = World.Xr.Rig;
-        bool isThere = rig.Head == rig.Place;
+        bool isThere = Vector3.Distance(rig.Head.Position, rig.Place.Position) < k_near && rig.Head.Rotation.AngleTo(rig.Place.Rotation) < k_near;
         rig.Place = PlaceOf(player.Seat);
         if (isThere)
             rig.MoveTo(rig.Place);
@@ -63,8 +68,9 @@ public sealed class PlacesAtTable : RoomListener
     {
         (float sin, float cos) = MathF.SinCos(tenth * MathF.Tau / s_order.Length);
         Vector3 toTable = new(sin * s_reach.X, 0, cos * s_reach.Y);
-        Vector3 place = HomeRoom.TableTop with { X = 0, Y = k_eyes } - toTable;
-        float down = MathF.Max(k_lookingDown - k_lessUpright * (m_upright - 1), k_leastDown);
+        float right = Math.Clamp((k_seesAllToys - m_aspect) / 2, 0, k_toMiddle);
+        Vector3 place = HomeRoom.TableTop with { X = tenth > 0 ? 0 : right, Y = k_eyes } - toTable;
+        float down = MathF.Max(k_lookingDown - k_lessUpright * (GameCamera.main.Upright - 1), k_leastDown);
         Quaternion view = Rotation.FromEuler(down, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);
         if (tenth > 0)
             place -= Vector3.Normalize(new Vector3(toTable.Z, 0, -toTable.X)) * k_aside;

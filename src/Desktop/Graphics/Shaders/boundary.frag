@@ -4,20 +4,31 @@ in vec4 v_colour;
 flat in vec4 v_accent;
 out vec4 o_colour;
 
+// They fade where many would meet in a pixel.
+float linesAt(vec2 place, float perMetre, float halfWidth)
+{
+    vec2 off = abs(fract(place * perMetre + 0.5) - 0.5) / perMetre, width = fwidth(place);
+    vec2 on = (1.0 - smoothstep(halfWidth - 0.5 * width, halfWidth + 0.5 * width, off)) * clamp(10.0 * halfWidth / max(width, vec2(1e-6)), 0.0, 1.0);
+    return max(on.x, on.y);
+}
+
 void main()
 {
+    vec3 n = normalize(v_normal), facing = abs(n);
+    // Along the world's axes, whatever plane this is.
+    vec2 place = facing.y > 0.7 ? v_position.xz : facing.x > 0.7 ? v_position.zy : v_position.xy;
+
+    // A soft round patch on an upright wall, where it is nearest to what comes.
     float near = 0.0;
-    for (int i = 0; i < 8; i++)
-        near = max(near, u_near[i].w * (1.0 - smoothstep(0.15, 0.5, length(v_position - u_near[i].xyz))));
+    for (int i = 0; i < 8 && facing.y < 0.7; i++)
+    {
+        vec3 way = v_position - u_near[i].xyz;
+        float reach = max(u_near[i].w, 1e-3), off = dot(way, n);
+        near = max(near, (1.0 - smoothstep(0.4 * reach, reach, abs(off))) * (1.0 - smoothstep(0.0, 0.15 + 0.2 * reach, length(way - n * off))));
+    }
+    near *= linesAt(place, 8.0, 0.0012);
 
-    // Lines along the world's axes, whatever plane this is.
-    vec3 n = abs(normalize(v_normal));
-    vec2 place = n.y > 0.7 ? v_position.xz : n.x > 0.7 ? v_position.zy : v_position.xy;
-    vec2 off = abs(fract(place * 4.0 + 0.5) - 0.5) * 0.25, width = fwidth(place);
-    vec2 on = (1.0 - smoothstep(0.002 - 0.5 * width, 0.002 + 0.5 * width, off)) * clamp(0.02 / max(width, vec2(1e-6)), 0.0, 1.0);
-    float line = max(on.x, on.y);
-
-    float below = clamp(u_toSun.w - v_position.y, 0.0, 1.0);
-    float face = mix(v_colour.a * below, 0.54, near), edge = mix(v_accent.a * below, 1.0, near);
-    o_colour = vec4(mix(v_colour.rgb, v_accent.rgb, line), mix(face, edge, line));
+    float line = linesAt(place, 4.0, 0.002), below = clamp(u_toSun.w - v_position.y, 0.0, 1.0);
+    vec4 wall = mix(v_colour, v_accent, line) * vec4(1, 1, 1, below);
+    o_colour = near > wall.a ? vec4(v_accent.rgb, near) : wall;
 }

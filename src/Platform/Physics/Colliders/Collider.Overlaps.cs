@@ -34,7 +34,7 @@ public abstract partial class Collider
             return false;
         part = visitor.Part;
         pointA = pointB = (Place + Turn.Rotate(visitor.Point.ToMetres())).ToUnits();
-        normal = Turn.Rotate(visitor.Normal.Plain()).ToJitter();
+        normal = -Turn.Rotate(visitor.Normal.Plain()).ToJitter();
         return true;
     }
 

@@ -15,6 +15,9 @@ internal sealed class Guest(int peer, string version, string origin)
 
     internal int Seat { get; set; }
 
+    /// <summary>Told to nobody else. Whoever shows it is the same person, whose line broke unnoticed.</summary>
+    internal int Ticket { get; set; }
+
     /// <summary>Of the room it is in.</summary>
     internal Share Share { get; set; } = null!;
 

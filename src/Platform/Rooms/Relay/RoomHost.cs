@@ -57,8 +57,7 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
         catch (InvalidDataException e)
         {
-            Leave(peer);
-            output.Drop(peer, e.Message);
+            Dismiss(peer, e.Message);
         }
     }
 
@@ -77,13 +76,13 @@ internal sealed class RoomHost(I_RelayOutput output)
         switch (kind)
         {
             case Message.Join:
-                Join(guest, reader.Text(), ReadSeat(reader));
+                Join(guest, reader.Text(), ReadFormerSeat(reader));
                 break;
             case Message.Create:
                 string name = reader.Text();
                 // Of places: all rooms have the same, or their makers could keep others out.
                 _ = reader.Number();
-                Create(guest, name, ReadSeat(reader));
+                Create(guest, name, ReadFormerSeat(reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);
@@ -99,17 +98,31 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
     }
 
-    private static int? ReadSeat(WireReader reader) => reader.IsAtEnd ? null : reader.Number();
+    private void Dismiss(int peer, string reason)
+    {
+        Leave(peer);
+        output.Drop(peer, reason);
+    }
 
-    private void Join(Guest guest, string name, int? formerSeat)
+    /// <summary>Programs of earlier versions have no ticket.</summary>
+    private static FormerSeat ReadFormerSeat(WireReader reader) =>
+        reader.IsAtEnd ? FormerSeat.s_none : new FormerSeat(reader.Number(), reader.IsAtEnd ? 0 : reader.Number());
+
+    private void Join(Guest guest, string name, FormerSeat former)
     {
         RefuseSecondRoom(guest);
         if (Find(guest, name) is { } room)
         {
-            if (room.IsFull)
+            Guest? before = room.FindFormerSelf(former);
+            if (room.IsFull && before is null)
+            {
                 Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
-            else
-                room.Enter(guest, formerSeat);
+                return;
+            }
+            room.Enter(guest, former);
+            // Only now: whoever was alone there takes over what they left.
+            if (before is not null)
+                Dismiss(before.Peer, "You came back by another line");
         }
         else if (m_rooms.Exists(room => room.IsCalled(name)))
             Fail(guest, Message.JoinFailed, RoomFailure.VersionDiffers, $"Those in {name} use another version");
@@ -117,7 +130,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             Fail(guest, Message.JoinFailed, RoomFailure.RoomUnknown, $"There is no room {name}");
     }
 
-    private void Create(Guest guest, string name, int? formerSeat)
+    private void Create(Guest guest, string name, FormerSeat former)
     {
         RefuseSecondRoom(guest);
         if (Find(guest, name) is not null)
@@ -127,7 +140,7 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
         var room = new RoomLogic(name, guest.Version, m_memory, output);
         m_rooms.Add(room);
-        room.Enter(guest, formerSeat);
+        room.Enter(guest, former);
     }
 
     /// <summary>Whoever has another version can't keep others out of a name.</summary>

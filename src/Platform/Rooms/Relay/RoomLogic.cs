@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Platform.Rooms.Wire;
 
 namespace Platform.Rooms.Relay;
@@ -22,12 +23,14 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     /// <summary>Who was told a name may write it large or small.</summary>
     internal bool IsCalled(string other) => name.Equals(other, StringComparison.OrdinalIgnoreCase);
 
-    /// <param name="formerSeat">Of somebody who comes back.</param>
-    internal void Enter(Guest guest, int? formerSeat)
+    internal Guest? FindFormerSelf(FormerSeat former) => m_players.Find(former.WasOf);
+
+    internal void Enter(Guest guest, FormerSeat former)
     {
         guest.Room = this;
         guest.Number = NextNumber();
-        guest.Seat = FindSeat(formerSeat);
+        guest.Seat = FindSeat(former);
+        guest.Ticket = RandomNumberGenerator.GetInt32(1, int.MaxValue);
         guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
         m_players.Add(guest);
@@ -37,6 +40,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
             m_answer.Number(player.Number).Text(player.Nickname);
         foreach (Guest player in m_players)
             m_answer.Number(player.Seat);
+        m_answer.Number(guest.Ticket);
         output.Send(guest.Peer, Lane.Ordered, m_answer.ToArray());
         Replay(guest);
     }
@@ -111,16 +115,16 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     }
 
     /// <summary>Those that were left last are taken last: their people may come back.</summary>
-    private int FindSeat(int? former)
+    private int FindSeat(FormerSeat former)
     {
-        if (former is >= 0 and < Protocol.MaxPlayers and int seat && IsFree(seat))
-            return seat;
+        if (former.Seat is >= 0 and < Protocol.MaxPlayers && IsFree(former.Seat))
+            return former.Seat;
         do
             m_lastSeat = (m_lastSeat + 1) % Protocol.MaxPlayers;
         while (!IsFree(m_lastSeat));
         return m_lastSeat;
 
-        bool IsFree(int seat) => !m_players.Exists(player => player.Seat == seat);
+        bool IsFree(int seat) => !m_players.Exists(player => player.Seat == seat && !former.WasOf(player));
     }
 
     private Guest? FindPlayer(int number) => m_players.Find(player => player.Number == number);

@@ -44,4 +44,7 @@ internal ref struct AirMotion(RigidBody body, Vector3 wind)
 
 /// <param name="Spin">Radians a second, in the world.</param>
 /// <param name="Grip">How firmly, as a share in a second.</param>
-internal readonly record struct Steering(Vector3 Spin, float Grip);
+internal readonly record struct Steering(Vector3 Spin, float Grip)
+{
+    public static Steering operator +(Steering steering, Vector3 spin) => steering with { Spin = steering.Spin + spin };
+}

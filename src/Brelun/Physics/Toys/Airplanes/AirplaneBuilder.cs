@@ -217,7 +217,7 @@ internal sealed class AirplaneBuilder
     internal void AddCockpit(Vector3 eyes)
     {
         SceneObject cockpit = m_scope.Child("Cockpit", eyes, parent: Model), inside = m_scope.Child("Inside", parent: cockpit);
-        cockpit.Add<CockpitCam>(camera => (camera.FieldOfView, camera.m_inside) = (68, inside));
+        cockpit.Add<CockpitCam>(camera => camera.m_inside = inside);
         Cockpit.AddTo(this, inside, m_controller);
         inside.SetActive(false);
     }

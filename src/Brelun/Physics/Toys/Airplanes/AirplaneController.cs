@@ -110,7 +110,7 @@ public sealed partial class AirplaneController : NetworkObject
         }
         foreach (AircraftControlSurface surface in m_surfaces)
             surface.Controller.SetManualInputMinusOneToOne(surface.m_channel == AircraftChannel.THROTTLE ? 0 : Value(surface.m_channel));
-        if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !(IsHovering ? isParked : m_aircraft.IsStill))
+        if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !(IsHovering ? isParked : m_aircraft.IsStill && !GivesGas))
             KeepBalance();
         LimitSpeed();
     }
@@ -155,7 +155,7 @@ public sealed partial class AirplaneController : NetworkObject
         else
             m_balance.Hold(new Balance.Wish(
                 m_inputs[(int)AircraftChannel.RUDDER], m_inputs[(int)AircraftChannel.AILERON], m_inputs[(int)AircraftChannel.ELEVATOR],
-                m_inputs[(int)AircraftChannel.THROTTLE], Array.Exists(m_engines, engine => engine.IsRunning), m_aircraft.IsOnWheels));
+                m_inputs[(int)AircraftChannel.THROTTLE], Array.Exists(m_engines, engine => engine.IsRunning), m_aircraft.IsOnWheels, m_inputSocket.IsConnected()));
     }
 
     private void LimitSpeed()

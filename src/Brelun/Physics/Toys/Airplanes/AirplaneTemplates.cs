@@ -17,7 +17,7 @@ internal static class AirplaneTemplates
         plane.AddFin(new(0, 0.014f, -0.14f), 0.044f, 0.04f, "gold");
         plane.AddWheels(new(0.039f, -0.047f, 0.034f), 0.015f, new(0, -0.004f, -0.146f), 0.005f);
         plane.AddPropeller(new(0, 0, 0.089f), 0.06f, power: 0.5f, ToySounds.Propeller);
-        plane.AddSmoke(new(0.012f, -0.024f, 0.03f), "cream");
+        plane.AddSmoke(new(0.012f, -0.024f, 0.03f), "white");
         plane.AddCockpit(new(0, 0.04f, -0.026f));
         plane.Finish();
     }
@@ -57,8 +57,8 @@ internal static class AirplaneTemplates
             ("twinenginelegnose", new(0, -0.014f, 0.078f), Vector3.UnitX, 88));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             plane.AddPropeller(new(side * 0.062f, -0.003f, 0.064f), 0.042f, power: 0.21f, ToySounds.BigPropeller, "night", blades: 3, hubColour: "cream");
-        plane.AddSmoke(new(0.062f, -0.01f, -0.026f), "cream");
-        plane.AddSmoke(new(-0.062f, -0.01f, -0.026f), "cream");
+        plane.AddSmoke(new(0.062f, -0.01f, -0.026f), "white");
+        plane.AddSmoke(new(-0.062f, -0.01f, -0.026f), "white");
         plane.AddCockpit(new(0, 0.018f, 0.03f));
         plane.Finish();
     }
@@ -122,8 +122,8 @@ internal static class AirplaneTemplates
             ("a10legnose", new(0.003f, -0.014f, 0.07f), -Vector3.UnitX, 80));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             plane.AddJet(new(side * 0.027f, 0.026f, -0.073f), power: 0.2f, size: 0.9f);
-        plane.AddSmoke(new(0.165f, -0.002f, -0.01f), "cream");
-        plane.AddSmoke(new(-0.165f, -0.002f, -0.01f), "cream");
+        plane.AddSmoke(new(0.165f, -0.002f, -0.01f), "white");
+        plane.AddSmoke(new(-0.165f, -0.002f, -0.01f), "white");
         plane.AddCockpit(new(0, 0.035f, 0.05f));
         plane.Finish();
     }

@@ -17,6 +17,24 @@ public sealed class Balance : Component
     /// <summary>Degrees between nose and motion from which on it only falls, and turns its nose there first.</summary>
     private const float k_falling = 40;
 
+    /// <summary>At less of its cruising speed no air holds it.</summary>
+    private const float k_slow = 0.2f;
+
+    /// <summary>Seconds after which whoever doesn't steer is led past walls.</summary>
+    private const float k_dreaming = 1;
+
+    /// <summary>Seconds in which it sees a wall, and degrees of its climb at so much room above it.</summary>
+    private const float k_foresight = 1.2f, k_climbInRoom = 45;
+
+    /// <summary>Metres at scale 1 from its middle to a wall that it nearly touches.</summary>
+    private const float k_nose = 0.18f;
+
+    /// <summary>Metres a second for each metre between it and a wall, at most.</summary>
+    private const float k_cushion = 5;
+
+    /// <summary>Seconds of gas that brings it nowhere, and in which it then comes free; cruising speeds, and radians a second.</summary>
+    private const float k_patience = 0.5f, k_backing = 0.5f, k_backSpeed = 0.4f, k_turnAway = 4;
+
     /// <summary>Seconds: whoever only wants to climb has let go of the stick by then.</summary>
     private const float k_loopsAfter = 1.3f;
 
@@ -54,12 +72,22 @@ public sealed class Balance : Component
     [Authored(optional: true)] public float m_cruise = 1.2f;
 
     private Aircraft m_aircraft = null!;
-    private float m_pulled;
+    private Lookout m_lookout = null!;
+    private float m_pulled, m_straightFor, m_heldFor;
 
-    protected override void OnCreated() => m_aircraft = Get<Aircraft>()!;
+    protected override void OnCreated()
+    {
+        m_aircraft = Get<Aircraft>()!;
+        m_lookout = new Lookout(m_aircraft);
+    }
 
     /// <param name="Climb">1 is up.</param>
-    internal readonly record struct Wish(float Turn, float Roll, float Climb, float Power, bool HasPower, bool IsOnWheels);
+    /// <param name="HasPilot">Who doesn't want to hit a wall.</param>
+    internal readonly record struct Wish(float Turn, float Roll, float Climb, float Power, bool HasPower, bool IsOnWheels, bool HasPilot)
+    {
+        internal bool GivesGas => HasPower && Power > 0;
+        internal bool Steers => (Turn, Roll, Climb) != (0, 0, 0) || Power < 0;
+    }
 
     internal void Hold(in Wish wish)
     {
@@ -69,14 +97,21 @@ public sealed class Balance : Component
             return;
         float cruise = m_cruise * m_aircraft.Scale, speed = air.Length(), grip = MathF.Min(speed / cruise, 1);
         body.AddForce(weight * (-k_carried * grip), ForceMode.Acceleration);
+        Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ);
+        m_straightFor = wish.Steers || !wish.HasPilot ? 0 : m_straightFor + World.Clock.Delta;
+        m_heldFor = wish.GivesGas && (grip < k_slow || m_heldFor > k_patience) ? m_heldFor + World.Clock.Delta : 0;
+        if (m_heldFor > k_patience)
+        {
+            ComeFree(body, up, cruise);
+            return;
+        }
         if (wish.IsOnWheels && (grip < k_takeOff || wish.Power <= 0))
         {
             m_aircraft.Steering = StandUpright(body, up);
             return;
         }
-        if (grip < 0.2f)
+        if (grip < k_slow)
             return;
-        Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ);
         float firmness = k_grip * grip * grip;
         if (forward.AngleTo(air) > k_falling)
         {
@@ -87,12 +122,29 @@ public sealed class Balance : Component
         if (tooFast > 0 && wish.HasPower)
             body.AddForce(air * (-tooFast / speed * k_braking), ForceMode.Acceleration);
 
+        Lookout.Wall wall = m_straightFor > k_dreaming && !wish.IsOnWheels ? m_lookout.FindWall(forward, speed * k_foresight, up) : default;
+        if (wall.Side != 0)
+            KeepOff(body, wall.Way, wall.Distance - k_nose * m_aircraft.Scale);
         Vector3 right = body.Rotation.Rotate(Vector3.UnitX), top = body.Rotation.Rotate(Vector3.UnitY);
         float bank = MathF.Atan2(-Vector3.Dot(right, up), Vector3.Dot(top, up)) * Scalar.k_radToDeg;
         float lean = Math.Clamp(bank, -k_steepestTurn, k_steepestTurn) * Scalar.k_degToRad;
         // Slow ones would turn on the spot.
-        Vector3 rolling = -forward * Roll(wish, bank), along = up * (weight.Length() * (1 - k_carried) * MathF.Tan(lean) / MathF.Max(speed, cruise));
+        Vector3 rolling = -forward * Roll(wish, bank, wall), along = up * (weight.Length() * (1 - k_carried) * MathF.Tan(lean) / MathF.Max(speed, cruise));
         m_aircraft.Steering = new Steering((rolling + Pitch(wish, air, up, forward, right, top)) * Scalar.k_degToRad + along, firmness);
+    }
+
+    /// <summary>The nearer it is, the slower it comes.</summary>
+    private static void KeepOff(RigidBody body, Vector3 way, float room) =>
+        body.Velocity += way * MathF.Max(-room * k_cushion - Vector3.Dot(body.Velocity, way), 0);
+
+    /// <summary>Something bars its way: back a little, upright, and another way.</summary>
+    private void ComeFree(RigidBody body, Vector3 up, float cruise)
+    {
+        if (m_heldFor > k_patience + k_backing)
+            m_heldFor = 0;
+        Vector3 back = -body.Rotation.Rotate(Vector3.UnitZ).ProjectOnPlane(up).NormalisedOrZero();
+        body.Velocity = body.Velocity.ProjectOn(up) + back * (k_backSpeed * cruise);
+        m_aircraft.Steering = new Steering(Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up) * k_correcting + up * k_turnAway, k_wheelGrip);
     }
 
     /// <summary>Wheels steer by themselves. They also brake, which shall not put it on its nose or a wing.</summary>
@@ -105,8 +157,10 @@ public sealed class Balance : Component
     }
 
     /// <returns>Degrees a second, to the right.</returns>
-    private float Roll(in Wish wish, float bank)
+    private float Roll(in Wish wish, float bank, in Lookout.Wall wall)
     {
+        if (wall.Side != 0 && !wish.Steers)
+            return Math.Clamp((wall.Side * k_steepestTurn - bank) * k_correcting, -m_rollRate, m_rollRate);
         if (m_rollsOver && wish.Roll != 0)
             return wish.Roll * m_rollRate;
         float wanted = wish.IsOnWheels ? 0 : wish.Turn * m_turn + wish.Roll * k_steepestTurn;
@@ -121,6 +175,12 @@ public sealed class Balance : Component
             return -right * (wish.Climb * m_pitchRate);
         float path = MathF.Asin(Math.Clamp(Vector3.Dot(air.NormalisedOrZero(), up), -1, 1)) * Scalar.k_radToDeg;
         float wanted = wish.Climb * m_climb + (wish.HasPower ? wish.Power * m_powerClimb : -m_glide);
+        float reach = air.Length() * k_foresight;
+        if (wish.HasPilot && m_lookout.FindRoomAbove(reach, up) is var room && room < reach)
+        {
+            KeepOff(m_aircraft.Body, -up, room);
+            wanted = MathF.Min(wanted, room / reach * k_climbInRoom);
+        }
         float angle = -MathF.Atan2(Vector3.Dot(top, air), Vector3.Dot(forward, air)) * Scalar.k_radToDeg;
         float climb = MathF.Min(wanted - path, k_steepestAir - angle) * k_correcting;
         return -Vector3.Cross(up, forward).NormalisedOrZero() * Math.Clamp(climb, -m_pitchRate, m_pitchRate);

@@ -9,13 +9,13 @@ public sealed class SmokeTrail : Component
     /// <summary>How fast the wind takes it along, as a share in a second.</summary>
     private const float k_drifting = 5;
 
-    private const float k_opacity = 0.75f;
+    private const float k_opacity = 0.95f;
 
     /// <summary>Frames may be short; more points than that don't look better.</summary>
     private const float k_pointsASecond = 40;
 
     /// <summary>Metres from the eye: whoever flies behind would see only smoke.</summary>
-    private const float k_hidden = 0.15f, k_whole = 0.9f;
+    private const float k_hidden = 0.15f, k_whole = 0.6f;
 
     private static readonly Material s_smoke = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = MakeSoftEdges() };
 
@@ -133,7 +133,7 @@ public sealed class SmokeTrail : Component
         byte[] pixels = new byte[points * 4];
         pixels.AsSpan().Fill(255);
         for (int i = 0; i < points; i++)
-            pixels[i * 4 + 3] = (byte)(255 * MathF.Sin(MathF.PI * (i + 0.5f) / points));
+            pixels[i * 4 + 3] = (byte)(255 * MathF.Sqrt(MathF.Sin(MathF.PI * (i + 0.5f) / points)));
         return new Texture(1, points, pixels);
     }
 

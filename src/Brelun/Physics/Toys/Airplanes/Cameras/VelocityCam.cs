@@ -3,8 +3,11 @@ namespace Brelun.Physics;
 /// <summary>Flies alongside, and falls back to another pass every few seconds.</summary>
 public sealed class VelocityCam : AircraftCamera
 {
-    /// <summary>Metres at scale 1. Nearer to the airplane it would be inside.</summary>
-    private const float k_nearest = 0.3f;
+    /// <summary>Metres at scale 1. Nearer to the airplane it would be inside, and from farther away one hardly sees it.</summary>
+    private const float k_nearest = 0.3f, k_farthest = 2;
+
+    /// <summary>How fast it rises and sinks with the airplane, as a share in a second: else only sky would be behind a climbing one.</summary>
+    private const float k_rising = 3;
 
     /// <summary>Seconds. Hemmed in, no other place is better.</summary>
     private const float k_leastTime = 0.5f;
@@ -17,7 +20,7 @@ public sealed class VelocityCam : AircraftCamera
     [Authored(optional: true)] public float ResetTimeSeconds = 8;
 
     private Vector3 m_currentPosition, m_velocity;
-    private float m_currentTime;
+    private float m_currentTime, m_above;
 
     protected override void OnCameraEnabled()
     {
@@ -25,6 +28,7 @@ public sealed class VelocityCam : AircraftCamera
         Vector3 ahead = plane.Forward with { Y = 0 };
         Quaternion heading = Rotation.LookRotation(ahead == default ? Vector3.UnitZ : ahead);
         m_currentPosition = s_sides.Select(side => plane.Position + heading.Rotate(StartOffset * side * TargetAeroplane.Scale)).MinBy(FindHidden);
+        m_above = m_currentPosition.Y - plane.Position.Y;
         m_velocity = TargetAeroplane.Body.Velocity with { Y = 0 } * 0.8f;
         m_currentTime = 0;
     }
@@ -34,9 +38,11 @@ public sealed class VelocityCam : AircraftCamera
         m_currentTime += delta;
         if (m_currentTime > ResetTimeSeconds)
             OnCameraEnabled();
+        Vector3 plane = TargetAeroplane.Transform.Position;
         m_currentPosition += m_velocity * delta;
-        Vector3 plane = TargetAeroplane.Transform.Position, reach = FindReach(m_currentPosition);
-        if (m_currentTime > k_leastTime && reach.Length() < k_nearest * TargetAeroplane.Scale)
+        m_currentPosition.Y = Scalar.Lerp(m_currentPosition.Y, plane.Y + m_above, 1 - MathF.Exp(-k_rising * delta));
+        Vector3 reach = FindReach(m_currentPosition);
+        if (m_currentTime > k_leastTime && reach.Length() / TargetAeroplane.Scale is < k_nearest or > k_farthest)
         {
             OnCameraEnabled();
             reach = FindReach(m_currentPosition);

@@ -1,0 +1,126 @@
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.PhysicsEditor;
+using Brelun.UI;
+using Brelun.VoxelEditor;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+using static Brelun.Services.ServiceManager;
+
+namespace Brelun.Tests.UI;
+
+/// <summary>The program's window may be wide, low, small or upright.</summary>
+public sealed class EveryShapeWindowTests : RoomTest
+{
+    public static readonly TheoryData<int, int> Shapes = new() { { 1280, 720 }, { 1920, 1080 }, { 800, 600 }, { 700, 700 }, { 600, 1000 }, { 1900, 560 } };
+
+    /// <summary>At a desk, with the toys of the first start.</summary>
+    private World Start(int width, int height)
+    {
+        World world = Start();
+        In(world, () =>
+        {
+            foreach (NetworkObject thing in StageOf(world).GetChildren().Where(static thing => !thing.IsPartOfPerson).ToArray())
+                thing.SceneObject.Destroy();
+            (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+        });
+        Drive(world, "mouse 640 300\nwait 0.3");
+        In(world, () => TableScene.Build(StageOf(world)).Count());
+        In(world, () => MainMenuManager.Instance.BringWindowAlong());
+        Run(1);
+        return world;
+    }
+
+    private static Beacon[] ToysIn(World world) =>
+        [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void The_first_view_has_all_toys(int width, int height)
+    {
+        World world = Start(width, height);
+        using World.Visit visit = world.Enter();
+        Vector2 edge = new Vector2(GameCamera.main.Aspect, 1) * GameCamera.main.HalfHeight;
+        Beacon[] toys = ToysIn(world);
+        Assert.Equal(7, toys.Length);
+        Assert.All(toys, toy =>
+        {
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(toy.GetBounds(), 1, toy.Transform);
+            Assert.True(least.X > -edge.X && least.Y > -edge.Y && most.X < edge.X && most.Y < edge.Y, $"{toy.GetOwner()!.Name}: {least} to {most} of {edge}");
+        });
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void Windows_are_whole_and_upright(int width, int height)
+    {
+        World world = Start(width, height);
+        using World.Visit visit = world.Enter();
+        Vector3 place = UIManager.Instance.GetMainMenu()!.Transform.Position;
+        GameManager.Instance.ShowDeveloperConsole(place);
+        GameManager.Instance.ShowSceneToolsConsole(place);
+        GameManager.Instance.ShowHandTuningConsole(place);
+        // Its panel takes the other side if it would hide what it edits.
+        SceneObject hidden = ToysIn(world).MinBy(toy => GameCamera.main.ToViewport(toy.Transform.Position).X)!.GetOwner()!;
+        ServiceManager.Instance.StartEditingItem(hidden, isNewItem: false, (int)SERVICE_IDS.PHYSICS_EDIT);
+        Run(3);
+        UIWindow3D[] windows =
+            [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
+        Assert.All(windows, window =>
+        {
+            Rect room = UIWindowBody.RoomOf(window.SceneObject);
+            foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(room.X, room.Y), new(room.MaxX, room.Y), new(room.X, room.MaxY), new(room.MaxX, room.MaxY)])
+            {
+                Vector3 seen = GameCamera.main.ToViewport(window.Transform.ToWorldPoint(new Vector3(corner, 0)));
+                Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{window.SceneObject.Name}: a corner is seen at {seen}");
+            }
+            Assert.Equal(0, Vector3.Dot(window.Transform.Right, GameCamera.main.Transform.Up), 0.01f);
+        });
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void What_belongs_to_a_thing_hides_neither_toys_nor_windows(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        foreach (string thing in (string[])["Horse", "VoxelVolume"])
+        {
+            Drive(world, $"mouse /Stage/{thing}\nwait 0.5\nkeyboard F\nwait 0.6");
+            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<EditModeContextMenu>())));
+            Drive(world, "mouseclick Placement\nwait 0.6");
+            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<TransformWindow>())));
+            Drive(world, "keyboard Escape\nwait 0.6");
+            Assert.True(In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy));
+        }
+    }
+
+    private static void AssertHidesNothing(UIWindow3D window)
+    {
+        Rect room = AreaOf(UIWindowBody.GroundOf(window.SceneObject)!);
+        IEnumerable<BoxCollider> others =
+            [.. ToysIn(window.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(window.World, except: window.SceneObject)];
+        Assert.All(others, other => Assert.InRange(room.SharedWith(AreaOf(other)), 0, 0.1f * room.Width * room.Height));
+    }
+
+    private static Rect AreaOf(BoxCollider box)
+    {
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(box.Center, box.Size), 1, box.Transform);
+        return Rect.Between(least, most);
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_new_model_begins_in_free_air(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 0.6");
+        using World.Visit visit = world.Enter();
+        var space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!;
+        Rect drawn = AreaOf(space.GetCollider());
+        Assert.All(ToysIn(world).Except([space]), toy => Assert.InRange(drawn.SharedWith(AreaOf(toy.GetCollider())), 0, drawn.Width * drawn.Height / 40));
+    }
+}
