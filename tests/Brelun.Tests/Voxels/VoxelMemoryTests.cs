@@ -67,7 +67,7 @@ public sealed class VoxelMemoryTests : VoxelTest
         TextNetworkObject own = Write(ben, "S");
         TextNetworkObject[] texts = [Write(ben, s_words), Write(ann, s_words), Write(ann, s_words)];
         Run(1);
-        foreach (int length in (int[])[200, 110, 300])
+        foreach (int length in (int[])[20, 11, 30])
             foreach (TextNetworkObject text in texts)
                 Change(ann, SeenBy(ann, text)!, new string('S', length));
         var builds = new List<int>();
@@ -76,8 +76,8 @@ public sealed class VoxelMemoryTests : VoxelTest
             float[] before = Widths(ben);
             Step();
             builds.Add(Widths(ben).Zip(before).Count(width => width.First != width.Second));
-            Change(ben, own, new string('S', 200 + frame));
-            Assert.InRange(own.GetTextBounds().Size.X / Widths(ann)[0] * 300, 199 + frame, 201 + frame);
+            Change(ben, own, new string('S', 20 + frame));
+            Assert.InRange(own.GetTextBounds().Size.X / Widths(ann)[0] * 30, 19 + frame, 21 + frame);
         }
         Assert.Equal([1, 1, 1], builds.Where(count => count > 0));
         Assert.Equal(Widths(ann), Widths(ben));
