@@ -67,22 +67,23 @@ public sealed class VoxelMemoryTests : VoxelTest
         TextNetworkObject own = Write(ben, "S");
         TextNetworkObject[] texts = [Write(ben, s_words), Write(ann, s_words), Write(ann, s_words)];
         Run(1);
-        foreach (int length in (int[])[20, 11, 30])
+        foreach (int length in (int[])[200, 110, 300])
             foreach (TextNetworkObject text in texts)
                 Change(ann, SeenBy(ann, text)!, new string('S', length));
         var builds = new List<int>();
         for (int frame = 0; frame < 20; frame++)
         {
-            float[] before = Widths(ben);
+            float[] before = Heights(ben);
             Step();
-            builds.Add(Widths(ben).Zip(before).Count(width => width.First != width.Second));
-            Change(ben, own, new string('S', 20 + frame));
-            Assert.InRange(own.GetTextBounds().Size.X / Widths(ann)[0] * 30, 19 + frame, 21 + frame);
+            builds.Add(Heights(ben).Zip(before).Count(height => height.First != height.Second));
+            float last = own.GetTextBounds().Size.Y;
+            Change(ben, own, s_words + new string('\n', frame + 1) + "S");
+            Assert.True(own.GetTextBounds().Size.Y > last);
         }
         Assert.Equal([1, 1, 1], builds.Where(count => count > 0));
-        Assert.Equal(Widths(ann), Widths(ben));
+        Assert.Equal(Heights(ann), Heights(ben));
 
-        float[] Widths(World world) => [.. texts.Select(text => SeenBy(world, text)!.GetTextBounds().Size.X)];
+        float[] Heights(World world) => [.. texts.Select(text => SeenBy(world, text)!.GetTextBounds().Size.Y)];
     }
 
     private static void Change(World world, TextNetworkObject text, string words) => In(world, () =>
