@@ -26,16 +26,16 @@ internal static partial class Meadow
         PaintFrom(builder, first);
     }
 
-    /// <summary>Some low enough to be flown through, the others far away.</summary>
+    /// <summary>Higher than any airplane gets: from above they would lie on the grass.</summary>
     private static void AddClouds(Func<Vector3, MeshBuilder> sectorOf)
     {
-        const int low = 6, count = 18;
+        const int near = 6, count = 18;
         var random = new Random(4);
         for (int i = 0; i < count; i++)
         {
-            float angle = i * 2.4f + 0.9f, distance = i < low ? 7 + i : 38 + 1.6f * i;
-            var place = new Vector3(MathF.Sin(angle) * distance, i < low ? 2.7f + 0.25f * i : 8 + random.NextSingle() * 11, MathF.Cos(angle) * distance);
-            AddCloud(sectorOf(place), place, i < low ? 0.42f : 3 + 1.4f * random.NextSingle(), angle);
+            float angle = i * 2.4f + 0.9f, distance = i < near ? 13 + 2 * i : 38 + 1.6f * i;
+            var place = new Vector3(MathF.Sin(angle) * distance, i < near ? 6.5f + 0.5f * i : 10 + random.NextSingle() * 10, MathF.Cos(angle) * distance);
+            AddCloud(sectorOf(place), place, i < near ? 0.95f : 3 + 1.4f * random.NextSingle(), angle);
         }
     }
 
@@ -44,7 +44,7 @@ internal static partial class Meadow
     {
         int first = builder.VertexCount;
         foreach ((float aside, float radius) in (ReadOnlySpan<(float, float)>)[(-1.35f, 0.3f), (-0.8f, 0.5f), (-0.05f, 0.78f), (0.65f, 0.58f), (1.25f, 0.36f)])
-            Solids.AddBall(builder, new Vector3(1.15f, 1, 0.9f) * radius, new Vector3(aside, 0, 0), size < 1 ? 7 : 10);
+            Solids.AddBall(builder, new Vector3(1.15f, 1, 0.9f) * radius, new Vector3(aside, 0, 0), 14);
         for (int i = first; i < builder.VertexCount; i++)
         {
             builder.Colours[i] = Colour.Lerp(Colour.Hex("#D6DCF0"), Colour.White, 0.35f + 0.9f * builder.Normals[i].Y).ToBytes();

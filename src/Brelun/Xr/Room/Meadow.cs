@@ -178,7 +178,7 @@ internal static partial class Meadow
     private static void AddGround(MeshBuilder builder, int sector)
     {
         const int steps = 8;
-        ReadOnlySpan<float> radii = [0, 1.6f, k_roadFrom, k_roadFrom + 0.05f, k_roadTo - 0.05f, k_roadTo, 5, 6.8f, 9, 12, 16, 21, 28, 40, 65, k_rim];
+        ReadOnlySpan<float> radii = [0, 1.6f, k_roadFrom, k_roadFrom + 0.05f, k_roadTo - 0.05f, k_roadTo, 5, 6.8f, 9, 10.5f, 12, 14, 16, 18.5f, 21, 24.5f, 28, 34, 40, 65, k_rim];
         for (int ring = 0; ring + 1 < radii.Length; ring++)
         {
             (float inner, float outer) = (radii[ring], radii[ring + 1]);
@@ -283,9 +283,10 @@ internal static partial class Meadow
                 Vector3 place = hill.Middle + new Vector3(sine, 0, cosine) * (hill.Size.X * ring / rings);
                 Vector3 normal = NormalAt(place, hill.Colour);
                 place.Y = hill.HeightAt(place) - 0.02f;
-                // Its foot has the colour of the grass around it.
-                Colour colour = Colour.Lerp(hill.Colour, GrassAt(place), isNear ? (float)ring / rings : 0);
-                builder.Colour = InAir(colour * (1 + (isNear ? 0.25f : 0.9f) * (Vector3.Dot(normal, s_toSun) - s_toSun.Y)), place);
+                // Its foot, some of which lies in the ground, has the colour of the grass around it.
+                float foot = isNear ? MathF.Min(ring / (rings - 1f), 1) : 0;
+                Colour colour = Colour.Lerp(hill.Colour, GrassAt(place), foot);
+                builder.Colour = InAir(colour * (1 + (isNear ? 0.25f * (1 - foot) : 0.9f) * (Vector3.Dot(normal, s_toSun) - s_toSun.Y)), place);
                 builder.AddVertex(place, normal);
             }
         for (int ring = 0; ring < rings; ring++)
