@@ -217,10 +217,10 @@ public sealed partial class HomeRoom : Component
     /// <summary>Through the open side by the table, and six panes of a window whose light falls on the far wall.</summary>
     private static void LetSunIn(Lighting lighting)
     {
-        var usual = new Lighting();
-        (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
+        (lighting.Air, lighting.AirDensity) = (new Lighting().Air, 0.02f);
         lighting.WindowWall = -2.75f;
-        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 9);
+        // Any higher it would light the wall opposite from floor to ceiling.
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.2f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];
