@@ -14,7 +14,7 @@ internal sealed partial class Dragging
     {
         if (m_isTurned || !m_isStirred)
             return;
-        Vector3 ahead = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), wall) > 0 ? wall : -wall;
+        Vector3 ahead = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0 ? -wall : wall;
         Quaternion turn = Rotation.LookRotation(ahead with { Y = 0 }) * held.Rotation.Inverse();
         input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(turn, 1 - MathF.Exp(-k_uprighting * input.Delta)));
     }

@@ -4,6 +4,7 @@ namespace Brelun.PhysicsEditor;
 public sealed partial class PhysicsEditorService
 {
     public Vector3 GetEditObjectPosition() => m_objectBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
+    internal Vector3 GetNearestPoint(Vector3 from) => Interactible?.GetNearestPoint(from) ?? GetEditObjectPosition();
     public Quaternion GetEditObjectRotation() => m_objectBeingEdited.OrNull()?.Transform.Rotation ?? Quaternion.Identity;
     public Vector3 GetCenterOfGravityWorldPos() => m_physicsComponent.OrNull()?.GetWorldCenterOfMass() ?? Vector3.Zero;
 

@@ -68,7 +68,7 @@ public sealed partial class PhysicsEditorServiceEditPanel : UIWindow3D
     {
         if (!m_owner.IsAlive())
             return;
-        m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
+        m_laserPointer.PointAt(m_owner.GetNearestPoint(m_laserPointer.Transform.Position));
         m_balance.Follow(m_owner.GetEditObjectRotation(), m_owner.GetCenterOfGravityWorldPos());
     }
 

@@ -116,17 +116,19 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     private bool AreReasonable(PropertyTable changed) => VoxelVolume.AreReasonable(Grid(changed, k_volumeSize, m_myVolume.Size),
         Grid(changed, k_chunkSizes, m_myVolume.ChunkSize), changed.Get(k_voxelSize, m_myVolume.VoxelSize), changed.Get(k_numFrames, m_myVolume.NumFrames));
 
-    private static bool AllowsOfFrames(string key, object? wired) => wired switch
+    private static bool? AllowsOfFrames(string key, object? wired)
     {
-        int => key == k_numFrames,
-        long => IsOfFrame(key, k_frame),
-        string name => name.Length <= k_longestName && IsOfFrame(key, k_frameId),
-        _ => false,
-    };
+        if (key == k_numFrames)
+            return wired is int;
+        if (key.StartsWith(k_frame, StringComparison.Ordinal))
+            return wired is long && EndsWithFrame(key, k_frame);
+        if (key.StartsWith(k_frameId, StringComparison.Ordinal))
+            return wired is string { Length: <= k_longestName } && EndsWithFrame(key, k_frameId);
+        return null;
+    }
 
-    private static bool IsOfFrame(string key, string part) =>
-        key.StartsWith(part, StringComparison.Ordinal) && int.TryParse(key.AsSpan(part.Length), NumberStyles.None, null, out int frame)
-        && frame < VoxelVolume.k_mostFrames;
+    private static bool EndsWithFrame(string key, string part) =>
+        int.TryParse(key.AsSpan(part.Length), NumberStyles.None, null, out int frame) && frame < VoxelVolume.k_mostFrames;
 
     private void Resize(Vector3 voxels)
     {

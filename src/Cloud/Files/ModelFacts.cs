@@ -29,7 +29,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
     internal static bool IsIn(Stream file)
     {
         if (IsBinary(file))
-            return true;
+            return IsWhole(file);
         try
         {
             using ZipArchive archive = Archives.Open(file);
@@ -59,6 +59,14 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         int length = file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
         file.Position = 0;
         return head[..length].SequenceEqual("glTF"u8);
+    }
+
+    /// <summary>A download that broke off is shorter than it says.</summary>
+    private static bool IsWhole(Stream binary)
+    {
+        Span<byte> head = stackalloc byte[12];
+        return binary.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) == head.Length
+            && BinaryPrimitives.ReadUInt32LittleEndian(head[8..]) <= binary.Length;
     }
 
     private static string? ReadBinary(Stream model)

@@ -75,6 +75,12 @@ public sealed class CloudScript
             await context.Response.Body.FlushAsync();
             if (answer.PauseAfter is not null)
                 await m_goOn.WaitAsync(context.RequestAborted);
+            for (; answer.Hesitation is { } hesitation && begin < whole; begin++)
+            {
+                await Task.Delay(hesitation, context.RequestAborted);
+                await context.Response.Body.WriteAsync(body.AsMemory(begin, 1));
+                await context.Response.Body.FlushAsync();
+            }
             await context.Response.Body.WriteAsync(body.AsMemory(begin, whole - begin));
             await context.Response.Body.FlushAsync();
         }

@@ -13,4 +13,7 @@ public sealed record ScriptedAnswer(int Code = 200, byte[]? Body = null)
 
     /// <summary>The body stops after so many bytes until somebody calls <see cref="CloudScript.GoOn"/>.</summary>
     public int? PauseAfter { get; init; }
+
+    /// <summary>Before each byte of the body.</summary>
+    public TimeSpan? Hesitation { get; init; }
 }

@@ -11,16 +11,16 @@ internal sealed class Casters
     /// <summary>Whatever stops for a moment only would have all the others drawn anew when it goes on.</summary>
     private const int k_picturesToRest = 30;
 
-    private const int k_picturesBetweenSweeps = 500;
-
     /// <summary>What may look different though its place and mesh are the same.</summary>
     private const int k_restless = Pipeline.k_skinned | Pipeline.k_morphed | Pipeline.k_cutOut;
 
     private readonly List<Caster> m_all = [];
     private readonly Dictionary<(Renderer, int Part), Rest> m_rests = [];
-    private Matrix4x4 m_toShadow;
+    private SunView m_sun;
     private int m_picture;
-    private int m_keptCount;
+
+    /// <summary>Whether the map shows what another camera's picture needed.</summary>
+    private bool m_isMapForeign;
 
     internal ReadOnlySpan<Caster> All => CollectionsMarshal.AsSpan(m_all);
 
@@ -33,35 +33,32 @@ internal sealed class Casters
     /// <summary>To be drawn again, because <see cref="StartsAnew"/>.</summary>
     internal DrawList Kept { get; } = new();
 
-    /// <summary>Whether the kept shadows are no longer true.</summary>
+    /// <summary>Whether kept shadows are no longer true.</summary>
     internal bool StartsAnew { get; private set; }
 
-    internal void Add(Renderer renderer, in DrawItem item, float depth) => m_all.Add(new Caster(renderer, item, depth));
+    /// <summary>Where shadows differ from the last picture's.</summary>
+    internal ShadowTiles Changed { get; } = new();
+
+    internal void Add(Renderer renderer, in DrawItem item, float depth, Bounds box) => m_all.Add(new Caster(renderer, item, depth, box));
 
     /// <summary>For a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
     /// <param name="keeps">False for a picture that is only made in between, perhaps of other things.</param>
-    internal void Part(in Matrix4x4 toShadow, bool keeps)
+    internal void Part(in SunView sun, bool keeps)
     {
-        StartsAnew = keeps && toShadow != m_toShadow;
+        Changed.Clear();
+        StartsAnew = false;
         if (keeps)
-        {
-            m_toShadow = toShadow;
-            m_picture++;
-        }
-        foreach (ref readonly Caster caster in All)
-            if (keeps)
-                Part(caster.Renderer, caster.Item, caster.Depth);
-            else
+            PartKept(sun);
+        else
+            foreach (ref readonly Caster caster in All)
                 Moving.Add(caster.Item, caster.Depth);
-        if (keeps)
+        if (!keeps || m_isMapForeign)
         {
-            StartsAnew |= Kept.Count != m_keptCount;
-            m_keptCount = Kept.Count + Resting.Count;
-            if (StartsAnew || m_picture % k_picturesBetweenSweeps == 0)
-                Sweep();
-            if (!StartsAnew)
-                Kept.Clear();
+            Changed.Add(ShadowMap.s_near);
+            Changed.Add(ShadowMap.s_far);
         }
+        m_isMapForeign = !keeps;
+        Changed.Gather();
         Moving.Sort();
         Resting.Sort();
         Kept.Sort();
@@ -75,44 +72,74 @@ internal sealed class Casters
         Kept.Clear();
     }
 
-    private void Part(Renderer renderer, in DrawItem item, float depth)
+    private void PartKept(in SunView sun)
     {
-        if ((item.PipelineKey & k_restless) != 0)
+        if (sun.Near != m_sun.Near)
+            Changed.Add(ShadowMap.s_near);
+        if (sun.Far != m_sun.Far)
+            Changed.Add(ShadowMap.s_far);
+        StartsAnew = sun.Far != m_sun.Far;
+        m_sun = sun;
+        m_picture++;
+        foreach (ref readonly Caster caster in All)
+            Part(caster);
+        foreach (((Renderer, int) caster, Rest rest) in m_rests)
+            if (rest.LastPicture != m_picture)
+            {
+                Forget(rest);
+                m_rests.Remove(caster);
+            }
+        if (!StartsAnew)
+            Kept.Clear();
+    }
+
+    private void Part(in Caster caster)
+    {
+        DrawItem item = caster.Item;
+        ref Rest rest = ref CollectionsMarshal.GetValueRefOrAddDefault(m_rests, (caster.Renderer, item.Part), out bool isKnown);
+        if (!isKnown || (item.PipelineKey & k_restless) != 0 || !rest.IsOf(item))
         {
-            Moving.Add(item, depth);
-            return;
+            if (isKnown)
+                Forget(rest);
+            rest = new Rest(item, m_picture, caster.Box);
+            MarkChanged(caster.Box);
         }
-        ref Rest rest = ref CollectionsMarshal.GetValueRefOrAddDefault(m_rests, (renderer, item.Part), out _);
-        if (!rest.IsOf(item))
-            rest = new Rest(item, m_picture);
         rest.LastPicture = m_picture;
         if (rest.IsKept)
-            Kept.Add(item, depth);
+            Kept.Add(item, caster.Depth);
         else if (m_picture - rest.FirstPicture < k_picturesToRest)
-            Moving.Add(item, depth);
+            Moving.Add(item, caster.Depth);
         else
         {
             rest.IsKept = true;
-            Resting.Add(item, depth);
+            Resting.Add(item, caster.Depth);
         }
     }
 
-    private void Sweep()
+    private void Forget(in Rest rest)
     {
-        foreach (((Renderer, int) caster, Rest rest) in m_rests)
-            if (rest.LastPicture != m_picture)
-                m_rests.Remove(caster);
+        StartsAnew |= rest.IsKept;
+        MarkChanged(rest.Box);
     }
 
-    internal readonly struct Caster(Renderer renderer, in DrawItem item, float depth)
+    private void MarkChanged(Bounds box)
+    {
+        Mark(ShadowMap.s_near, box.Transformed(m_sun.Near));
+        Mark(ShadowMap.s_far, box.Transformed(m_sun.Far));
+
+        void Mark(ShadowMap.Part part, Bounds inPart) => Changed.Add(part, inPart.Min.AsVector2(), inPart.Max.AsVector2());
+    }
+
+    internal readonly struct Caster(Renderer renderer, in DrawItem item, float depth, Bounds box)
     {
         internal readonly Renderer Renderer = renderer;
         internal readonly DrawItem Item = item;
         internal readonly float Depth = depth;
+        internal readonly Bounds Box = box;
     }
 
     /// <summary>How a thing has been since a picture.</summary>
-    private struct Rest(in DrawItem item, int picture)
+    private struct Rest(in DrawItem item, int picture, Bounds box)
     {
         private readonly int m_mesh = item.Mesh!.Id;
         private readonly int m_version = item.Mesh.Version;
@@ -120,6 +147,7 @@ internal sealed class Casters
         private readonly int m_pipelineKey = item.PipelineKey;
         private readonly Matrix4x4 m_toWorld = item.ToWorld;
 
+        internal Bounds Box { get; } = box;
         internal int FirstPicture { get; } = picture;
         internal int LastPicture { get; set; }
         internal bool IsKept { get; set; }

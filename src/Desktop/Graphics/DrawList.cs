@@ -63,7 +63,7 @@ internal sealed class DrawList
             return key | (ulong)(~Sortable(depth)) << 16 | (uint)item.PipelineKey & 0xFFFF;
         // Roughly from near to far, so that what is hidden is seldom shaded; then by what saves changes of state.
         uint zone = (uint)Math.Clamp(MathF.Log2(MathF.Max(depth + item.Reach, 0.01f)) * 4 + 8, 0, 31);
-        uint texture = (uint)(item.Material.Texture?.Id ?? 0) & 0x1F;
+        uint texture = (uint)(item.Material.Texture?.Id ?? 0) & 0xF;
         uint mesh = (uint)((item.Mesh?.Id ?? 0) * 4 + item.Part) & 0xFFFF;
         return key | (ulong)zone << 43 | (ulong)(uint)item.PipelineKey << 43 - Pipeline.k_bits | (ulong)texture << 16 | mesh;
     }

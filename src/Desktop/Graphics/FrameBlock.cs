@@ -9,6 +9,9 @@ internal struct FrameData
 {
     internal Matrix4x4 ToClip;
     internal Matrix4x4 ToShadow;
+    internal Vector4 NearShadows;
+    internal Vector4 FarShadows;
+    internal Vector4 ShadowLevels;
     internal Vector4 Eye;
     internal Vector4 ToSun;
     internal Vector4 Sun;
@@ -24,14 +27,17 @@ internal struct FrameData
     internal Vector4 LargeWindowBars;
     internal Places Near;
 
-    internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow)
+    internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in SunView sun)
     {
         (Vector2 left, Vector2 right) = (Pane(light.PaneColumns, 0), Pane(light.PaneColumns, 1));
         (Vector2 lowest, Vector2 middle, Vector2 highest) = (Pane(light.PaneRows, 0), Pane(light.PaneRows, 1), Pane(light.PaneRows, 2));
         var data = new FrameData
         {
             ToClip = toClip,
-            ToShadow = toShadow,
+            ToShadow = sun.Near,
+            NearShadows = sun.NearPart,
+            FarShadows = sun.FarPart,
+            ShadowLevels = new Vector4(sun.GroundDepth, 0, 0, 0),
             Eye = new Vector4(camera.Transform.Position, 1),
             ToSun = new Vector4(light.ToSun, light.BoundaryTop),
             Sun = new Vector4(light.Sun, 0),

@@ -9,7 +9,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_shadowed = 1 << 10, k_fromSun = 1 << 11;
     internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14;
     internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18;
-    internal const int k_metal = 1 << 19, k_behindLargeWindow = 1 << 20, k_foremost = 1 << 21, k_bits = 22;
+    internal const int k_metal = 1 << 19, k_behindLargeWindow = 1 << 20, k_foremost = 1 << 21, k_level = 1 << 22, k_bits = 23;
 
     /// <summary>A shading that no material asks for: unlit ones have it while they show a film.</summary>
     internal const int k_film = 15;
@@ -38,7 +38,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             key |= k_cutOut;
         if (material.Shading == Shading.Lit)
         {
-            key |= (sunlight & k_sunless) != 0 ? k_sunless : sunlight;
+            key |= (sunlight & k_sunless) != 0 ? k_sunless : material.HasBakedShade ? sunlight : sunlight & ~k_level;
             if (material.HasBakedShade)
                 key |= k_baked;
             else if (material.Detail is not null)

@@ -44,6 +44,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("METAL");
         if ((key & Pipeline.k_shadowed) != 0)
             defines.Add("SHADOWED");
+        if ((key & Pipeline.k_level) != 0)
+            defines.Add("LEVEL");
         if ((key & Pipeline.k_behindPanes) != 0)
             defines.Add("PANES");
         if ((key & Pipeline.k_behindLargeWindow) != 0)

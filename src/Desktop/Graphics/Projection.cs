@@ -15,9 +15,20 @@ internal static class Projection
         return ViewFrom(camera.Transform.Position, camera.Transform.Rotation) * project;
     }
 
-    /// <summary>Straight down the sun's rays on a sphere.</summary>
-    internal static Matrix4x4 FromSun(Vector3 toSun, Vector3 center, float radius) =>
-        ViewFrom(center, Rotation.LookRotation(-toSun)) * Matrix4x4.CreateScale(1 / radius);
+    /// <summary>
+    /// Down the sun's rays on a level square. Depth is height, so level surfaces lie level in what the sun sees; it reaches
+    /// from as far below the square as above it.
+    /// </summary>
+    internal static Matrix4x4 FromSun(Vector3 toSun, Vector3 center, float radius)
+    {
+        (float x, float z) = (-toSun.X / toSun.Y, -toSun.Z / toSun.Y);
+        var alongRays = new Matrix4x4(
+            1, 0, 0, 0,
+            x, z, -1, 0,
+            0, 1, 0, 0,
+            0, 0, 0, 1);
+        return Matrix4x4.CreateTranslation(-center) * alongRays * Matrix4x4.CreateScale(1 / radius, 1 / radius, 0.5f / radius);
+    }
 
     private static Matrix4x4 ViewFrom(Vector3 position, Quaternion rotation) =>
         Matrix4x4.CreateTranslation(-position) * Matrix4x4.CreateFromQuaternion(rotation.Inverse());

@@ -13,7 +13,7 @@ internal static class Rehearsal
         world.CreateObject("Eye").Add<Camera>();
         // The sun shines along x, so that a thing's z says which windows it comes through, and its height whether others may stand in it.
         var light = world.Service<Lighting>();
-        (light.ToSun, light.WindowWall, light.ShadowCenter, light.ShadowRadius) = (-Vector3.UnitX, -3, new Vector3(0, 9, 5), 9);
+        (light.ToSun, light.WindowWall, light.ShadowCenter, light.ShadowRadius) = (Vector3.Normalize(new Vector3(-1, 1, 0)), -3, new Vector3(0, 9, 5), 9);
         (light.Opening, light.LargeWindow) = (new Vector4(1, 3, -9, 9), new Vector4(3, 5, -9, 9));
         (light.PaneColumns, light.PaneRows) = ([new Vector2(5, 7)], [new Vector2(-9, 9)]);
         // No power of two, as photographs are: shaders differ by that.

@@ -14,6 +14,9 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>A software renderer only begins to fill in what it was told to; meanwhile we go on with the rest.</summary>
     private const int k_drawsAtOnce = 60;
 
+    /// <summary>Half of the height up to which something counts as level.</summary>
+    private const float k_flat = 0.03f;
+
     /// <summary>Part of a pixel by which a shape may stray.</summary>
     private const float k_unseen = 0.4f;
 
@@ -60,14 +63,14 @@ internal sealed class SceneRenderer : IDisposable
     {
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
-        Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
+        var sun = new SunView(light, camera.Transform.Position);
         m_store.BeginFrame();
         m_blends.Begin(world.Clock.Time);
-        Gather(world, camera, new WindowLight(light), surface.Height, toClip, toShadow);
-        FrameData frame = FrameData.From(camera, light, toClip, toShadow);
+        Gather(world, camera, new WindowLight(light), surface.Height, toClip, sun);
+        FrameData frame = FrameData.From(camera, light, toClip, sun);
         bool isDrawn = IsNew(camera, surface, frame) || !isForNews;
         if (isDrawn)
-            Draw(camera, surface, frame);
+            Draw(camera, surface, frame, sun);
         m_things.Clear();
         m_casters.Clear();
         m_instances.Clear();
@@ -104,17 +107,16 @@ internal sealed class SceneRenderer : IDisposable
         return m_content.End() || isElsewhere || IsSharpening;
     }
 
-    private void Draw(Camera camera, Surface surface, in FrameData frame)
+    private void Draw(Camera camera, Surface surface, in FrameData frame, in SunView sun)
     {
         bool keepsShadows = camera.Target is null;
         m_things.Sort();
-        m_casters.Part(frame.ToShadow, keepsShadows);
+        m_casters.Part(sun, keepsShadows);
         m_instances.Upload(m_things, m_casters.Moving, m_casters.Resting, m_casters.Kept);
         m_lines.Upload();
-        m_frame.Set(frame);
-
         m_instances.Bind();
-        DrawShadows(keepsShadows);
+        DrawShadows(frame, sun, keepsShadows);
+        m_frame.Set(frame);
         surface.Bind();
         m_gl.ColorMask(true, true, true, true);
         m_gl.DepthMask(true);
@@ -126,32 +128,46 @@ internal sealed class SceneRenderer : IDisposable
         Draw(m_things, 0);
     }
 
-    private void DrawShadows(bool isWithKept)
+    private void DrawShadows(FrameData frame, in SunView sun, bool isWithKept)
     {
-        int first = m_things.Count;
+        int moving = m_things.Count, resting = moving + m_casters.Moving.Count, kept = resting + m_casters.Resting.Count;
+        ReadOnlySpan<(Matrix4x4 ToPart, ShadowMap.Part Part)> parts = [(sun.Near, ShadowMap.s_near), (sun.Far, ShadowMap.s_far)];
+        ReadOnlySpan<ShadowTiles.Rectangle> changed = m_casters.Changed.Rectangles;
         if (m_casters.StartsAnew || m_casters.Resting.Count > 0)
         {
-            m_shadows.BeginKept(m_casters.StartsAnew);
-            Draw(m_casters.Resting, first + m_casters.Moving.Count);
-            Draw(m_casters.Kept, first + m_casters.Moving.Count + m_casters.Resting.Count);
+            m_shadows.BeginKept(m_casters.StartsAnew ? changed : []);
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+            {
+                Turn(toPart, part);
+                Draw(m_casters.Resting, resting);
+                Draw(m_casters.Kept, kept);
+            }
         }
-        m_shadows.Begin(isWithKept);
-        Draw(m_casters.Moving, first);
-        m_shadows.End();
+        if (changed.Length == 0)
+            return;
+        m_shadows.Begin(changed, isWithKept);
+        foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+        {
+            Turn(toPart, part);
+            Draw(m_casters.Moving, moving);
+        }
+        m_shadows.End(changed);
+
+        void Turn(in Matrix4x4 toPart, ShadowMap.Part part)
+        {
+            m_frame.Set(frame with { ToShadow = toPart });
+            m_shadows.Turn(part);
+        }
     }
 
-    private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)
+    private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in SunView sun)
     {
         m_renderers.Clear();
         world.FindAll(m_renderers);
         m_openings.Clear();
         world.FindAll(m_openings);
         m_openings.RemoveAll(static opening => !opening.IsMoving);
-        // Shadows reach further than what casts them.
-        Matrix4x4 toShade = toShadow * Matrix4x4.CreateTranslation(0, 0, -0.5f) * Matrix4x4.CreateScale(1, 1, 1 / 1.5f);
-        Frustum seen = new(toClip), casting = new(toShadow), shaded = new(toShade);
-        Matrix4x4.Invert(toShade, out Matrix4x4 fromShade);
-        Bounds shadowed = new Bounds(default, Vector3.One).Transformed(fromShade);
+        var seen = new Frustum(toClip);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
         FindHidden(world, eye);
         float pixel = 2 * camera.HalfHeight / height;
@@ -163,13 +179,13 @@ internal sealed class SceneRenderer : IDisposable
                 continue;
             Bounds box = renderer.WorldBounds;
             float depth = Vector3.Dot(box.Center - eye, forward), reach = Vector3.Dot(box.Extents, Vector3.Abs(forward));
-            bool isForemost = foreground is not null && renderer.SceneObject.IsBelow(foreground);
+            bool isForemost = foreground is not null && renderer.SceneObject.IsBelow(foreground), isInSun = sun.Sees(box);
             var sight = new Sight(depth, reach,
                 pixel * MathF.Max(depth - reach, camera.Near),
                 Foremost: isForemost ? Pipeline.k_foremost : 0,
                 IsSeen: seen.Sees(box) && (isForemost || !IsHidden(box)),
-                Casts: renderer.CastsShadows && casting.Sees(box),
-                Sunlight: (renderer.ReceivesShadows && box.Intersects(shadowed) && shaded.Sees(box) ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
+                Casts: renderer.CastsShadows && isInSun,
+                Sunlight: windowLight.Reaching(box) | (renderer.ReceivesShadows && isInSun ? Pipeline.k_shadowed | (box.Extents.Y < k_flat ? Pipeline.k_level : 0) : 0));
             if (!sight.IsSeen && !sight.Casts)
                 continue;
             switch (renderer)
@@ -252,7 +268,7 @@ internal sealed class SceneRenderer : IDisposable
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
             item.Part = shadeFrom + part;
-            m_casters.Add(renderer, item, sight.Depth);
+            m_casters.Add(renderer, item, sight.Depth, renderer.WorldBounds);
         }
     }
 

@@ -11,6 +11,8 @@ internal sealed class ShaderProgram : IDisposable
     /// <summary>Texture units: samplers of different kinds must never share one.</summary>
     internal const int k_instanceUnit = 0, k_textureUnit = 1, k_shadowUnit = 2, k_morphUnit = 3, k_uploadUnit = 4, k_firstMapUnit = 5, k_filmUnit = 9;
 
+    internal const int k_topsUnit = 10, k_levelsUnit = 11;
+
     private static readonly string[] s_maps = ["u_normalMap", "u_occlusionMap", "u_metalMap", "u_glowMap"];
 
     private readonly GL m_gl;
@@ -45,6 +47,8 @@ internal sealed class ShaderProgram : IDisposable
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_instances"), k_instanceUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_texture"), k_textureUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_shadow"), k_shadowUnit);
+        gl.Uniform1(gl.GetUniformLocation(m_program, "u_tops"), k_topsUnit);
+        gl.Uniform1(gl.GetUniformLocation(m_program, "u_levels"), k_levelsUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_morphs"), k_morphUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_filmColours"), k_filmUnit);
         for (int i = 0; i < s_maps.Length; i++)

@@ -97,7 +97,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         string[] soundToo = File.Exists(sound) && new FileInfo(sound).Length > 0 ? ["-i", sound] : [];
         try
         {
-            Encoder.Run(["-i", pictures, .. soundToo, "-c", "copy", "-shortest", "-movflags", "+faststart", path]);
+            Encoder.Run(["-i", pictures, .. soundToo, "-c", "copy", "-movflags", "+faststart", path]);
         }
         catch (FilmException)
         {

@@ -14,10 +14,13 @@ public sealed class Lighting
     public float AirDensity { get; set; } = 0.05f;
     public float AirStart { get; set; } = 1.6f;
 
-    /// <summary>Things cast shadows on each other within this sphere.</summary>
-    public Vector3 ShadowCenter { get; set; } = new(0.08f, 0.9f, 1.08f);
+    /// <summary>
+    /// Middle and half the side of a level square in which shadows are finest. It lies on the table, and further towards the sun,
+    /// so that what falls on the ground below passes it too.
+    /// </summary>
+    public Vector3 ShadowCenter { get; set; } = new(-0.35f, 0.92f, 0.84f);
 
-    public float ShadowRadius { get; set; } = 1.1f;
+    public float ShadowRadius { get; set; } = 1.4f;
 
     /// <summary>What boundaries show lines for, and from how near on; eight places at most.</summary>
     public List<Vector4> NearBoundary { get; } = new(8);

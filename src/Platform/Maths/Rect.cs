@@ -6,6 +6,12 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public float MaxX => X + Width;
     public float MaxY => Y + Height;
 
+    public static Rect Between(Vector2 least, Vector2 most) => new(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+
+    /// <summary>The area that lies in both.</summary>
+    public float SharedWith(Rect other) =>
+        MathF.Max(MathF.Min(MaxX, other.MaxX) - MathF.Max(X, other.X), 0) * MathF.Max(MathF.Min(MaxY, other.MaxY) - MathF.Max(Y, other.Y), 0);
+
     /// <summary>The smallest rectangle around both.</summary>
     public Rect With(Rect other)
     {

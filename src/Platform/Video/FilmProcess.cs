@@ -78,7 +78,7 @@ internal static class FilmProcess
     internal static string Explain(string complaint)
     {
         Log.Warning($"ffmpeg can't read a film: {complaint.Trim()}");
-        return s_signsOfBrokenLine.Any(complaint.Contains) ? "It can't be fetched" : "This film is damaged, or of a kind that can't be shown";
+        return s_signsOfBrokenLine.Any(complaint.Contains) ? "It can't be fetched" : "This film can't be read";
     }
 
     private static string[] Input(string address) =>

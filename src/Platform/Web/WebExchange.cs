@@ -5,6 +5,9 @@ namespace Platform.Web;
 /// <summary>One request and its answer, away from the main thread.</summary>
 internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Task<HttpResponseMessage>> ask, WebRequest request, Task<Uri?> home, WebTransfer transfer)
 {
+    /// <summary>Bytes of an answer. Whoever brings less in the longest silence would keep the asker for ever.</summary>
+    private const int k_leastNews = 16 * 1024;
+
     private CancellationTokenSource m_silence = new();
 
     /// <summary>Never throws but when cancelled.</summary>
@@ -89,11 +92,17 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
             return null;
         var body = new WebBody(length, request.LargestAnswer);
         await using Stream stream = await content.ReadAsStreamAsync(m_silence.Token);
+        SomethingMoves();
+        int moved = 0;
         while (body.Free is { IsEmpty: false } free)
         {
-            SomethingMoves();
             int read = await stream.ReadAsync(free, m_silence.Token);
             body.Length += read;
+            if (body.Length - moved >= k_leastNews)
+            {
+                moved = body.Length;
+                SomethingMoves();
+            }
             if (length > 0)
                 transfer.DownloadProgress = (float)body.Length / length;
             if (body.Length > request.LargestAnswer)

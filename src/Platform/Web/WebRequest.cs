@@ -25,7 +25,7 @@ public sealed record WebRequest(string Address)
     /// <summary>A longer answer is not taken.</summary>
     public long LargestAnswer { get; init; } = 256 * 1024 * 1024;
 
-    /// <summary>How long nothing may move. The whole may take any time.</summary>
+    /// <summary>How long nothing may move, or next to nothing. The whole may take any time.</summary>
     public TimeSpan LongestSilence { get; init; } = TimeSpan.FromMinutes(1);
 
     public static WebRequest PostJson(string address, string json) => new(address)

@@ -94,6 +94,24 @@ public sealed class CloudManagerTests : CloudTest, I_GetImportsCallback, I_Login
     }
 
     [Fact]
+    public void A_refresh_that_never_ends_holds_up_no_other_login()
+    {
+        World world = StartLoggedIn();
+        Script.Answer(k_refresh, new ScriptedAnswer(200, new byte[100]) { PauseAfter = 50 });
+        Script.Answer(k_refresh, 200, Refreshed("bob"));
+        Assert.True(In(world, () => CloudManager.Instance.RefreshToken()));
+        Assert.True(SpinWait.SpinUntil(() => Asked(k_refresh) == 2, TimeSpan.FromMinutes(1)));
+        In(world, () =>
+        {
+            CloudManager.Instance.Logout();
+            CloudManager.Instance.HandleNewRefreshToken("refresh-bob");
+        });
+        Assert.True(SpinWait.SpinUntil(() => Asked(k_refresh) == 3, TimeSpan.FromMinutes(1)));
+        Step(3);
+        Assert.Equal("bob", In(world, () => CloudManager.Instance.GetUserID()));
+    }
+
+    [Fact]
     public void Whoever_logs_in_while_an_old_login_is_refreshed_becomes_the_user()
     {
         World world = StartLoggedIn();

@@ -38,9 +38,10 @@ public sealed class CloudPageTests : CloudTest
             { new ByteArrayContent(Convert.FromBase64String("UEsFBgAAAAAAAAAAAAAAAAAAAAAAAA==")), "files", "empty.zip" },
             { new ByteArrayContent(large[..(large.Length / 2)]), "files", "half.png" },
             { new ByteArrayContent(PictureFile.ToPng(8, 8, new byte[256])), "files", "clear.png" },
+            { new ByteArrayContent([.. "glTF"u8, 2, 0, 0, 0, 200, 0, 0, 0, 1, 2, 3]), "files", "half.glb" },
         };
         string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
-        Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip, half.png, clear.png", page);
+        Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip, half.png, clear.png, half.glb", page);
         Assert.Contains("&lt;b&gt;cat", page);
         Assert.DoesNotContain("<b>cat", page);
         Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);

@@ -183,7 +183,7 @@ public sealed class FilmObjectTests : CloudTest
 
     /// <summary>A film whose end is missing has lost its table of contents.</summary>
     [Theory]
-    [InlineData(200, "This film is damaged")]
+    [InlineData(200, "This film can't be read")]
     [InlineData(404, "It can't be fetched")]
     public void A_film_that_doesnt_come_whole_says_why_in_plain_words(int code, string reason)
     {

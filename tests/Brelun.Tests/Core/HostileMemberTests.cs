@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -146,6 +147,27 @@ public sealed class HostileMemberTests : VoxelTest
             SeenBy(world, thing) switch { TextNetworkObject text => text.GetTextBounds().Size.X, { } figure => figure.GetTriangleCount(), null => 0 };
     }
 
+    /// <summary>Newer builds of the program share more.</summary>
+    [Fact]
+    public void A_few_small_values_that_nobody_here_knows_reach_who_comes_late()
+    {
+        VoxelVolumeController figure = SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)));
+        Run(1);
+        string[] known = [.. ValuesAt(m_a).Keys];
+        PropertyTable sent = new() { ["VOX_NEW"] = 1.5f, ["VOX_OLD"] = 1, ["VOX_LONG"] = new string('x', 1000), ["VOX_BYTES"] = 5L, ["VOX_FI-x"] = "y" };
+        for (int i = 0; i < 1000; i++)
+            sent[$"more {i}"] = i;
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), sent);
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), new PropertyTable { ["VOX_NEW"] = 2.5f, ["VOX_OLD"] = null });
+        Run(1);
+        PropertyTable told = ValuesAt(StartOnline());
+        Assert.Equal(2.5f, told["VOX_NEW"]);
+        Assert.Equal(7, told.Keys.Except(known).Count());
+        Log.Expect("Refused what is not for");
+
+        PropertyTable ValuesAt(World world) => SeenBy(world, figure)!.Get<PropertyClass>()!.GetProperties(figure)!;
+    }
+
     [Fact]
     public void However_often_a_thing_is_changed_in_a_frame_it_follows_twice()
     {
@@ -172,6 +194,40 @@ public sealed class HostileMemberTests : VoxelTest
         Run(2);
         Assert.Equal(before, SeenBy(late, figure)!.GetTriangleCount());
         Assert.Equal(1, SeenBy(late, figure)!.GetVoxelVolume().NumFrames);
+    }
+
+    [Fact]
+    public void What_others_have_said_counts_for_nobody_else_who_says_it_again()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Run(0.5f);
+        Board(m_a, horse);
+        Run(0.5f);
+        In(m_a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.5f);
+        Board(m_b, In(m_b, () => m_b.Room.FindView(horse.Get<NetView>()!.ViewId)!.Get<InputSocket>()!));
+        In(m_a, () => NetManager.Instance.DestroyNetworkObject(m_things[0].SceneObject));
+        Run(2);
+        string before = Describe();
+        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Call).ToArray())
+        {
+            var reader = new WireReader(bytes.AsSpan(1));
+            // Who said it.
+            _ = reader.Number();
+            Send(new WireWriter().Begin(Message.Call).Number(reader.Number()).Byte((byte)CallTarget.Others).Bytes(reader.Rest), lane);
+        }
+        Run(1);
+        Assert.Equal(before, Describe());
+        // Things of others, by their own names.
+        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Instantiate).ToArray())
+            Send(new WireWriter().Begin(Message.Instantiate).Bytes(bytes.AsSpan(1)), lane);
+        Run(1);
+        Assert.Null(SeenBy(m_b, m_things[0]));
+        Assert.False(m_evil.Room.IsInRoom);
+
+        string Describe() => string.Join("\n", new[] { m_a, m_b }.Select(world => In(world, () => string.Join(", ",
+            world.FindAll<NetworkObject>().Select(thing => $"{thing.SceneObject.Name} {thing.GetNetworkViewId()} {thing.Get<NetView>()?.Owner?.Number}").Order()
+                .Append(world.Find<InputSocket>()?.IsConnected().ToString())))));
     }
 
     [Fact]
@@ -262,6 +318,20 @@ public sealed class HostileMemberTests : VoxelTest
     {
         public I_RoomLink? Last { get; private set; }
 
-        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, listener);
+        public List<(Lane Lane, byte[] Bytes)> Heard { get; } = [];
+
+        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, new Ear(Heard, listener));
+    }
+
+    private sealed class Ear(List<(Lane, byte[])> heard, I_LinkListener listener) : I_LinkListener
+    {
+        public void OnOpened() => listener.OnOpened();
+        public void OnClosed(RoomFailure reason, string text) => listener.OnClosed(reason, text);
+
+        public void OnMessage(Lane lane, ReadOnlySpan<byte> message)
+        {
+            heard.Add((lane, message.ToArray()));
+            listener.OnMessage(lane, message);
+        }
     }
 }

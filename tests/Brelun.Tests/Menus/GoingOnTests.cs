@@ -110,6 +110,24 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([1], ProbePlaces(b));
     }
 
+    /// <summary>They hear of it a little later, and until then move what has gone.</summary>
+    [Fact]
+    public void Whoever_clears_while_others_work_brings_the_scene_back_without_a_question()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe probe = Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/A/01/01");
+        Run(1);
+        Probe moved = SeenBy(b, probe)!;
+        Relay.Delay = 0.1;
+        In(a, StageOf(a).ClearStage);
+        In(b, () => b.Service<Handiwork>().Note(Handiwork.DEED.MOVED, moved.Get<NetView>()));
+        Run(1);
+        In(a, () => KeptScenes.Instance.GoOn());
+        Run(3);
+        Assert.Equal([1], ProbePlaces(b));
+    }
+
     [Fact]
     public void A_saved_scene_is_the_one_to_go_on_with_until_another_is_left_unsaved()
     {

@@ -2,9 +2,11 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.PhysicsEditor;
 using Brelun.UI;
+using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Physics;
 using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Tests.UI;
@@ -31,7 +33,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         return world;
     }
 
-    private static Beacon[] ToysIn(World world) => [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
+    private static Beacon[] ToysIn(World world) =>
+        [.. world.FindAll<Beacon>().Where(static beacon => beacon.GetOwner() is { } owner && owner.Get<StageCenterMarker>() is null)];
 
     [Theory]
     [MemberData(nameof(Shapes))]
@@ -63,7 +66,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         SceneObject hidden = ToysIn(world).MinBy(toy => GameCamera.main.ToViewport(toy.Transform.Position).X)!.GetOwner()!;
         ServiceManager.Instance.StartEditingItem(hidden, isNewItem: false, (int)SERVICE_IDS.PHYSICS_EDIT);
         Run(3);
-        UIWindow3D[] windows = [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
+        UIWindow3D[] windows =
+            [world.Find<DeveloperConsole>()!, world.Find<SceneToolsConsole>()!, world.Find<HandPhysicsTuningWindow>()!, world.Find<PhysicsEditorServiceEditPanel>()!];
         Assert.All(windows, window =>
         {
             Rect room = UIWindowBody.RoomOf(window.SceneObject);
@@ -74,5 +78,49 @@ public sealed class EveryShapeWindowTests : RoomTest
             }
             Assert.Equal(0, Vector3.Dot(window.Transform.Right, GameCamera.main.Transform.Up), 0.01f);
         });
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void What_belongs_to_a_thing_hides_neither_toys_nor_windows(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        foreach (string thing in (string[])["Horse", "VoxelVolume"])
+        {
+            Drive(world, $"mouse /Stage/{thing}\nwait 0.5\nkeyboard F\nwait 0.6");
+            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<EditModeContextMenu>())));
+            Drive(world, "mouseclick Placement\nwait 0.6");
+            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<TransformWindow>())));
+            Drive(world, "keyboard Escape\nwait 0.6");
+            Assert.True(In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy));
+        }
+    }
+
+    private static void AssertHidesNothing(UIWindow3D window)
+    {
+        Rect room = AreaOf(UIWindowBody.GroundOf(window.SceneObject)!);
+        IEnumerable<BoxCollider> others =
+            [.. ToysIn(window.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(window.World, except: window.SceneObject)];
+        Assert.All(others, other => Assert.InRange(room.SharedWith(AreaOf(other)), 0, 0.1f * room.Width * room.Height));
+    }
+
+    private static Rect AreaOf(BoxCollider box)
+    {
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(box.Center, box.Size), 1, box.Transform);
+        return Rect.Between(least, most);
+    }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_new_model_begins_in_free_air(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 0.6");
+        using World.Visit visit = world.Enter();
+        var space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!;
+        Rect drawn = AreaOf(space.GetCollider());
+        Assert.All(ToysIn(world).Except([space]), toy => Assert.InRange(drawn.SharedWith(AreaOf(toy.GetCollider())), 0, drawn.Width * drawn.Height / 40));
     }
 }

@@ -29,6 +29,8 @@ public sealed class FilmFileTests : WorldTest
             recorder.Take();
             Thread.Sleep(10);
         }
+        // A busy machine has neither drawn nor mixed since.
+        Thread.Sleep(900);
         recorder.End();
         double seconds = time.Elapsed.TotalSeconds;
         recorder.Finish(path);
@@ -39,7 +41,7 @@ public sealed class FilmFileTests : WorldTest
         film.Open(path);
         Step(10);
         Assert.Equal((160, 90), (film.Width, film.Height));
-        Assert.InRange(film.Length, 0.95, seconds + 0.1);
+        Assert.InRange(film.Length, seconds - 0.1, seconds + 0.1);
         File.Delete(path);
     }
 

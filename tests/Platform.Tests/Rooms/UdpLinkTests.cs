@@ -40,6 +40,29 @@ public sealed class UdpLinkTests : I_LinkListener
         void Add(WireWriter message, Lane lane = Lane.Ordered) => waiting.Add(lane, message.Written);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(100_000)]
+    public void A_relay_that_never_stops_is_left_before_memory_is_full(int length)
+    {
+        const int most = 1000;
+        var waiting = new Backlog(most, bytesOfOne: 1 << 20);
+        Assert.Throws<InvalidDataException>(() =>
+        {
+            for (int i = 1; i < 100 * most; i++)
+            {
+                waiting.Add(Lane.Ordered, new WireWriter().Begin(Message.Call).Number(i).Bytes(new byte[length]).Written);
+                waiting.Add(Lane.Ordered, new WireWriter().Begin(Message.Owner).Number(i).Number(i).Written);
+            }
+        });
+        Assert.InRange(waiting.Count, 10 * (1 << 20) / 100_000, 12 * most);
+        while (waiting.TryTake(out _))
+        {
+        }
+        waiting.Add(Lane.Ordered, new WireWriter().Begin(Message.Owner).Number(1).Number(1).Written);
+        Assert.Equal(1, waiting.Count);
+    }
+
     [Fact]
     public void Who_leaves_before_the_address_is_found_calls_nobody()
     {

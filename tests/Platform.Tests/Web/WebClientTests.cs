@@ -70,6 +70,7 @@ public sealed class WebClientTests : WorldTest
         { "/thing", new ScriptedAnswer(200, new byte[2000]) { CutAfter = 1000 }, 0 },
         { "/thing", new ScriptedAnswer(200, new byte[2000]) { PauseAfter = 1000 }, 0 },
         { "/thing", new ScriptedAnswer(200, new byte[2000]) { Delay = TimeSpan.FromSeconds(30) }, 0 },
+        { "/thing", new ScriptedAnswer(200, new byte[2000]) { Hesitation = TimeSpan.FromMilliseconds(10) }, 0 },
         { "/thing", new ScriptedAnswer(200, new byte[5000]), 413 },
         { k_nobody, null, 0 },
         { "file:///etc/hostname", null, 400 },
@@ -83,7 +84,7 @@ public sealed class WebClientTests : WorldTest
         if (answer is not null)
             m_script.Answer("GET /thing", answer);
         string whole = address == "/thing" ? Address() : address;
-        bool isSilent = answer is { PauseAfter: not null } or { Delay.Ticks: > 0 };
+        bool isSilent = answer is { PauseAfter: not null } or { Delay.Ticks: > 0 } or { Hesitation: not null };
         WebTransfer transfer = World.Web.Send(this, new WebRequest(whole) { LargestAnswer = 4000, LongestSilence = TimeSpan.FromSeconds(isSilent ? 0.3 : 20) });
         Step();
         Assert.Equal((true, false, code), (transfer.IsDone, transfer.HasSucceeded, transfer.Code));

@@ -63,7 +63,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
         (m_refreshToken, m_isNewcomer) = (refreshToken, false);
         World.Data.Secrets.Set(RefreshTokenKey, refreshToken);
         // A refresh of the token before is followed by one of this.
-        if (!m_refreshingToken)
+        if (m_refresh is null)
             RefreshToken();
     }
 
@@ -94,6 +94,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     private void ForgetLogin()
     {
         (m_userID, m_refreshToken, m_idToken, m_userEmail) = (null, null, null, null);
+        ForgetRefresh();
         InvalidateAllPendingTokenRefreshOperations();
     }
 

@@ -6,7 +6,8 @@ namespace Brelun.Content.Cloud;
 
 public sealed partial class CloudManager
 {
-    private bool m_refreshingToken;
+    /// <summary>On its way.</summary>
+    private WebTransfer? m_refresh;
 
     /// <summary>A refresh has ended and its outcome waits for the next frame.</summary>
     private bool m_didRefeshToken;
@@ -21,22 +22,21 @@ public sealed partial class CloudManager
             Log.Warning("Can't refresh token if i don't have one!");
             return false;
         }
-        if (m_refreshingToken)
+        if (m_refresh is not null)
         {
-            Log.Warning("I was already m_refreshingToken, we don't support this operation in parallel yet");
+            Log.Warning("I was already refreshing the token, we don't support this operation in parallel yet");
             return false;
         }
-        m_refreshingToken = true;
         m_refreshTokenResultCode = 400;
         string asked = m_refreshToken!;
         WebRequest question = WebRequest.PostJson(m_serverURL + k_refreshTokenPath, $$"""{"token":{{Json.Quote(asked)}}}""");
-        World.Web.Send(this, question with { Home = HomeOf(m_serverURL) }, answer => HandleRefresh(answer, asked));
+        m_refresh = World.Web.Send(this, question with { Home = HomeOf(m_serverURL) }, answer => HandleRefresh(answer, asked));
         return true;
     }
 
     private void HandleRefresh(WebTransfer answer, string asked)
     {
-        m_refreshingToken = false;
+        m_refresh = null;
         m_refreshTokenResultCode = answer.Code;
         if (m_refreshToken == asked)
             m_idToken = ReadRefresh(answer);
@@ -49,6 +49,17 @@ public sealed partial class CloudManager
         if (m_idToken is not null)
             ReadIdToken(m_idToken);
         m_didRefeshToken = true;
+    }
+
+    /// <summary>Whoever never answers holds up no other login.</summary>
+    private void ForgetRefresh()
+    {
+        if (m_refresh is not { } refresh)
+            return;
+        m_refresh = null;
+        refresh.Cancel();
+        if (m_isCodeVerified)
+            AnswerLogin(false, m_refreshTokenResultCode);
     }
 
     /// <summary>The ID token. What the answer says is never logged.</summary>

@@ -174,7 +174,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         foreach (I_CloudRequest request in completed)
             if (NeedsFreshLogin(request))
                 m_pendingTokenRefreshRequestsList.Add(request);
-        if (m_pendingTokenRefreshRequestsList.Count > 0 && !m_refreshingToken)
+        if (m_pendingTokenRefreshRequestsList.Count > 0 && m_refresh is null)
             RefreshToken();
         foreach (I_CloudRequest request in completed)
             // A callback before this one may have ended others, as by logging out.

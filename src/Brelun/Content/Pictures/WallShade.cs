@@ -1,6 +1,6 @@
 namespace Brelun.Content;
 
-/// <summary>Lays soft darkness round a picture while it hangs on a wall, as round those that belong to the room.</summary>
+/// <summary>Lays soft darkness round a picture while it hangs on a wall, as round those that belong to the room. Cut out ones have none.</summary>
 public sealed class WallShade : Component
 {
     /// <summary>Metres from the picture to the wall, and from the wall to the shade.</summary>
@@ -20,7 +20,8 @@ public sealed class WallShade : Component
         m_stamp = quad.Transform.Stamp;
         Vector3 inwards = quad.Transform.Forward;
         if (World.Physics.Raycast(new Ray(quad.Transform.Position, inwards), k_reach, out RayHit wall, Layers.k_room, triggers: false)
-            && quad.IsEnabled && PicturePlace.IsWall(wall.Normal) && Vector3.Dot(wall.Normal, inwards) < -0.99f)
+            && quad is { IsEnabled: true, Material: { AlphaCutoff: 0, IsTransparent: false } }
+            && PicturePlace.IsWall(wall.Normal) && Vector3.Dot(wall.Normal, inwards) < -0.99f)
             Show(quad.Transform, wall.Point - inwards * k_gap);
         else if (m_shade.OrNull() is { } shade)
             shade.IsEnabled = false;

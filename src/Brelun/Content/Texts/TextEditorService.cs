@@ -106,9 +106,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     public Mode GetCollisionMode() => m_currentCollisionMode;
     public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
 
-    /// <summary>Of the edited text: a beam to its middle would strike it out.</summary>
-    internal Vector3 GetNearestPoint(Vector3 from) =>
-        m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
+    internal Vector3 GetNearestPoint(Vector3 from) => m_labelBeingEdited.OrNull()?.GetInteractible()?.GetNearestPoint(from) ?? GetEditObjectPosition();
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
@@ -177,7 +175,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private Vector3 FindRoom(TextNetworkObject text, Transform place)
     {
         const int steps = 6;
-        const float nearer = 0.06f, farther = 0.1f, column = 0.22f, edge = 0.02f;
+        const float nearer = 0.06f, farther = 0.2f, column = 0.22f, edge = 0.02f;
         float line = 2 * m_defaultSize;
         Vector3 room = Vector3.Max(new Vector3(k_roomToWrite / 2, 0.4f * line, m_defaultDepth), text.GetTextBounds().Extents);
         var found = new Collider?[2];

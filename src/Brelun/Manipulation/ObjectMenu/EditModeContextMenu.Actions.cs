@@ -88,21 +88,23 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        // The object shall be seen while it is changed, and what stands around it.
-        Bounds thing = m_beaconBeingEdited!.WorldBounds;
-        Rect room = UIWindowBody.RoomWithHandle(window);
-        Transform eye = GameCamera.main.Transform;
-        Vector3 place = GameUtils.FindPlaceBeside(thing, room, k_windowDistance, UiStyle.k_betweenGroups);
-        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu)
-        {
-            Vector3 seen = eye.ToLocalPoint(menu.Position);
-            place = WindowsInView.FindPlaceBesideThings(eye.ToWorldPoint(seen * (k_windowDistance / seen.Z)), room, thing,
-                World.FindAll<Beacon>().Select(beacon => beacon.WorldBounds));
-        }
-        window.Transform.SetPose(place, eye.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
+        (BoxCollider thing, BoxCollider[] others) = (m_beaconBeingEdited!.GetCollider(), [.. Others]);
         window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
+        window.Transform.SetPose(FindPlaceFor(window, thing, others), GameCamera.main.Transform.Rotation);
+    }
+
+    /// <summary>The object shall be seen while it is changed, and what stands around it.</summary>
+    private static Vector3 FindPlaceFor(SceneObject window, BoxCollider thing, BoxCollider[] others)
+    {
+        Rect room = UIWindowBody.RoomWithHandle(window);
+        float distance = GameUtils.FindReadingDistance(k_windowDistance, UiStyle.k_smallText);
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not { } menu)
+            return GameUtils.FindPlaceBeside(thing.WorldBounds, room, distance, UiStyle.k_betweenGroups);
+        Transform eye = GameCamera.main.Transform;
+        Vector3 seen = eye.ToLocalPoint(menu.Position);
+        return WindowsInView.FindPlaceFor(window, eye.ToWorldPoint(seen * (distance / seen.Z)), room, thing, others, out _, farthest: k_windowDistance / distance);
     }
 
     public void EditCurrentBeacon(int serviceId)

@@ -16,9 +16,13 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     private I_UIPage? m_firstPage;
     private bool m_menuConfiguredForPlaymode;
 
-    Bounds? I_BesideThing.Thing => m_beaconBeingEdited.OrNull()?.WorldBounds;
+    BoxCollider? I_BesideThing.Thing => m_beaconBeingEdited.OrNull()?.GetCollider();
+
+    public IEnumerable<BoxCollider> Others => World.FindAll<Beacon>().Where(beacon => beacon != m_beaconBeingEdited).Select(static beacon => beacon.GetCollider());
 
     Rect I_BesideThing.Room => UIHeadline.RoomWith((UIWindowBody.GroundOf(SceneObject)?.Size.X ?? 0) / 2);
+
+    void I_BesideThing.MakeRoom() => MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
 
     /// <param name="targetTransform">What the menu belongs to.</param>
     public void ConfigureWith(Beacon beacon, I_UIContextOptionBorrower borrower, BPNode bodyPart, out Transform? targetTransform)
@@ -61,6 +65,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
             StopEditingInteractible();
         else
             ForgetInteractible();
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
         if (!m_currentBorrower.IsHeld())
             return;
         I_UIContextOptionBorrower borrower = m_currentBorrower;

@@ -50,6 +50,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     internal virtual bool CanStand => true;
 
     public Beacon? GetBeacon() => m_myBeacon.OrNull();
+
+    /// <summary>For the beam of a window that works on it: one to the middle of a word would strike it out.</summary>
+    internal Vector3 GetNearestPoint(Vector3 from) => GetBeacon()?.GetCollider().ClosestPoint(from) ?? Transform.Position;
+
     public virtual Transform GetBeaconParentTransform() => Transform;
     public virtual Persistence? GetPersistence() => Get<Persistence>();
     public virtual bool IsLockedForTransform() => m_isLockedToTransform;

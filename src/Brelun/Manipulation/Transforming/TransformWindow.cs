@@ -59,7 +59,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
             StopTransforming();
             return;
         }
-        m_arrowPointer.PointAt(interactible.Transform.Position);
+        m_arrowPointer.PointAt(interactible.GetNearestPoint(m_arrowPointer.Transform.Position));
         Quaternion axes = m_localAxisArrows || m_interactibleParent is null ? interactible.Transform.Rotation : m_interactibleParent.Rotation;
         m_axisArrows.Transform.SetPose(interactible.Transform.Position, axes);
     }

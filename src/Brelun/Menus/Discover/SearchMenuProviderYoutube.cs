@@ -24,7 +24,7 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
     public override string GetPageTitle() => "Find a video";
 
     /// <summary>Nothing is shown before there are words.</summary>
-    public string FieldText => "Try horse, sea or robot";
+    public string FieldText => "Try horse or sea";
     public override bool HasNextSearchResults() => m_nextPageToken is not null;
     public override void RequestNextSearchResults() => AskFor(m_nextPageToken);
     public override bool HasPreviousSearchResults() => m_previousPageToken is not null;

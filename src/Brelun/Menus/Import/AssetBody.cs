@@ -165,7 +165,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         }
         ShowProgress(1);
         RemoteAssetDetails asset = m_currentRemoteAsset!;
-        World.Background.Run(this, () => SaveFormat.Read<DataSave>(answer.Bytes), save => WhileAwaited(() =>
+        World.Background.Run(this, () => DataSave.ReadForeign(answer.Bytes), save => WhileAwaited(() =>
         {
             m_loadedAsset = save;
             ShowAsReady();

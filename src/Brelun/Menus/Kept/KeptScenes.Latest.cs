@@ -34,7 +34,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     internal void GoOnWith(string name)
     {
-        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true })
+        if (GameManager.Instance.GetStage() is { IsFree: false, State.HasUnsavedWork: true })
             InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
         else
             Load(name);

@@ -8,7 +8,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     /// <summary>A window whose page goes may be about to show another one.</summary>
     private const float k_clearDelay = 0.001f;
 
-    private const float k_tileHeight = 0.1f;
+    private const float k_tileHeight = 0.1f, k_pictureHeight = 0.118f;
 
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public RoundWindow m_ourContentWindow = null!;
@@ -18,6 +18,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     [Authored] private SceneObject m_help = null!, m_emptyContent = null!;
     [Authored] private UIText3D m_emptyText = null!;
     [Authored] private UIPictureTile m_saveSceneTile = null!;
+    [Authored] private UIShippedPicture m_picture = null!;
 
     private UIPage3D? m_currentInventoryPage;
     private PageShownState m_currentPageState;
@@ -27,8 +28,9 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     {
         page.m_titleEnd = ui.TitleButtons(() =>
         {
-            page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Items", "Scenes");
+            // The tabs stay under the mouse when it goes.
             page.m_help = ui.Help(TooltipID.COLLECTION).SceneObject;
+            page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Items", "Scenes");
         });
         ui.Stack(() =>
         {
@@ -36,8 +38,20 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
             page.m_emptyContent = ui.Group("Empty", () =>
             {
                 page.m_emptyText = ui.Text("Things that you save wait here.", lines: 1);
-                page.m_saveSceneTile = ui.PictureTile(k_tileHeight);
-                StageFigure.AddTo(page.m_saveSceneTile.m_case);
+                ui.Stack(() =>
+                {
+                    ui.Column(() =>
+                    {
+                        page.m_saveSceneTile = ui.PictureTile(k_tileHeight);
+                        StageFigure.AddTo(page.m_saveSceneTile.m_case);
+                        ui.Spacer();
+                    });
+                    ui.Column(() =>
+                    {
+                        page.m_picture = ui.Picture(k_pictureHeight, "photos/room.png");
+                        ui.Spacer();
+                    });
+                });
             });
             page.m_forbiddenToOperateContent = RoomMasterPage.AddRequest(ui, "Only the room master can<br>load scenes.");
         });
@@ -113,7 +127,9 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     {
         bool isOfScenes = m_currentPageState == PageShownState.SCENE;
         // First, or the scene would be scanned for a tile that nobody sees.
-        m_saveSceneTile.SetActive(isEmpty && isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
+        bool canSave = isOfScenes && !GameSettings.Instance.GetPlayModeEnabled();
+        m_saveSceneTile.SetActive(isEmpty && canSave);
+        m_picture.SceneObject.SetActive(!canSave);
         m_emptyContent.SetActive(isEmpty);
         m_emptyText.SetText(isOfScenes ? "Scenes that you save wait here." : "Things that you save wait here.");
         // Its title takes the place of the help.

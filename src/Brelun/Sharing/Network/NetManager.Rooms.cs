@@ -140,7 +140,7 @@ public sealed partial class NetManager
     /// <summary>Two answers that need their words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
         player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
-            Reconnect, DisconnectedAndGoOffline);
+            DisconnectedAndReconnect, DisconnectedAndGoOffline);
 
     internal static string Explain(RoomFailure reason) => reason switch
     {
@@ -167,12 +167,6 @@ public sealed partial class NetManager
         DisconnectedAndGoOffline();
     }
 
-    private void Reconnect()
-    {
-        DisconnectedAndReconnect();
-        TellConnecting();
-    }
-
     /// <summary>It may take long, in an empty room.</summary>
     private void TellConnecting()
     {
@@ -187,6 +181,7 @@ public sealed partial class NetManager
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
         ClearEverything();
         Schedule(GoOnlineAndJoinRoom, k_pauseBetweenRooms);
+        TellConnecting();
     }
 
     private void DisconnectedAndGoOffline() => DisconnectedAndGoOffline(k_pauseBetweenRooms);

@@ -8,10 +8,15 @@ namespace Brelun.Sharing;
 /// <param name="isForOwner">Only the peer that owns the object writes; what others set holds for themselves alone.</param>
 public sealed class SharedValues(I_PropertyClassComponent component, bool isForOwner = false)
 {
+    private const int k_mostUnknown = 8, k_longestUnknown = 100;
+
     private readonly List<SharedValue> m_all = [];
 
-    /// <summary>Which further values others may write, as they travel.</summary>
-    internal Func<string, object?, bool>? AllowsToo { get; init; }
+    /// <summary>Keys that a newer build of the program has written.</summary>
+    private readonly HashSet<string> m_unknown = [];
+
+    /// <summary>Which further values others may write, as they travel; null for keys that say nothing here.</summary>
+    internal Func<string, object?, bool?>? AllowsToo { get; init; }
 
     private PropertyClass? m_properties;
     private NetView? m_view;
@@ -63,7 +68,16 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     }
 
     private bool Allows(string key, object? wired) =>
-        m_all.Find(value => value.Key == key)?.Allows(wired) ?? AllowsToo?.Invoke(key, wired) ?? false;
+        m_all.Find(value => value.Key == key)?.Allows(wired) ?? AllowsToo?.Invoke(key, wired) ?? IsForOthers(key, wired);
+
+    /// <summary>A few small ones are kept and passed on: whoever comes later may know them.</summary>
+    private bool IsForOthers(string key, object? wired) => wired switch
+    {
+        null => m_unknown.Contains(key),
+        bool or byte or int or float or Vector3 or Quaternion or string { Length: <= k_longestUnknown } =>
+            m_unknown.Contains(key) || (key.Length <= k_longestUnknown && m_unknown.Count < k_mostUnknown && m_unknown.Add(key)),
+        _ => false,
+    };
 
     private PropertyTable Describe()
     {

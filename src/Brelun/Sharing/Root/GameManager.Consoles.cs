@@ -34,7 +34,8 @@ public sealed partial class GameManager
                 return;
             console = UIManager.Instance.MakeElement(template);
         }
-        console.Transform.SetPose(WindowsInView.FindPlaceFor(console, worldPosition), GameCamera.main.Transform.Rotation);
+        Vector3 place = WindowsInView.FindPlaceFor(console, worldPosition, UIWindowBody.RoomWithHandle(console), own: null, things: [], out _);
+        console.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
     }
 
     private static void Hide(ref SceneObject? console)

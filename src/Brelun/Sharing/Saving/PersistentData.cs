@@ -17,4 +17,7 @@ public sealed class PersistentData
 
     /// <summary>Of the object that was saved; no file has it.</summary>
     internal int ViewId { get; set; }
+
+    /// <summary>Of objects, with all below.</summary>
+    internal int Count => 1 + (childPersistentData?.Sum(child => child.Count) ?? 0);
 }

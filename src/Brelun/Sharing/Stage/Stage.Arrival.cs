@@ -43,7 +43,7 @@ public sealed partial class Stage
             return;
         var records = new List<PersistentData>();
         int most = Math.Max(k_newInAFrame, GetChildrenCount() / k_standingForOneNew);
-        for (int things = 0; things < most && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
+        for (int things = 0; things < most && m_recordsToCome.TryDequeue(out PersistentData? record); things += record.Count)
             records.Add(record);
         if (records.Count > 0)
         {
@@ -83,6 +83,4 @@ public sealed partial class Stage
         if (m_isLoading)
             newcomer.SceneObject.Notify("OnStageIsLoading");
     }
-
-    private static int Count(PersistentData record) => 1 + (record.childPersistentData?.Sum(Count) ?? 0);
 }

@@ -14,13 +14,15 @@ public sealed partial class VoxelCreatorController
     /// <summary>That may be tried, in parts of the first one.</summary>
     private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f];
 
-    /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table.</summary>
+    /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table. The others are for air that is free.</summary>
     private static readonly Vector2 s_place = new(0.38f, 0.4f);
+    private static readonly float[] s_columns = [s_place.X, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [s_place.Y, 0.55f, 0.25f, 0.1f, -0.05f];
+
+    /// <summary>Of the panel that takes the menu's place once one draws.</summary>
+    private static readonly Vector3 s_editor = new(0.34f, 0.28f, 0);
 
     /// <summary>From that place to the side, in metres, where it may stand on the table.</summary>
     private static readonly float[] s_aside = [0, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.4f, 0.5f];
-
-    private const float k_farthestHidden = 3;
 
     /// <summary>Above the table it finds room for certain.</summary>
     private const float k_highest = 0.6f;
@@ -58,26 +60,22 @@ public sealed partial class VoxelCreatorController
         Pose eyes = FindEyes();
         Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
-        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + eyes.Right * aside))];
-        Vector3[] standing = [.. corners.Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
+        Rect[] taken = FindTaken(eyes);
+        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther, s_place) + eyes.Right * aside))];
+        IEnumerable<Vector3> standing = corners.Select(FindStanding).OfType<Vector3>();
         // A painting hangs where it is seen best.
-        Vector3[] above = m_startIn2D || standing.Length > 0 ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
-        Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
-        Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. above.Where(HidesNothing), .. above, .. hanging.Where(HidesNothing), .. hanging];
-        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1));
+        IEnumerable<Vector3> above = m_startIn2D ? [] : corners.Select(FindAbove).OfType<Vector3>().OrderBy(static corner => corner.Y);
+        IEnumerable<Vector3> hanging = s_distances
+            .SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
+            .Where(IsFree);
+        Vector3[] free = [.. standing.Concat(above).Concat(hanging).Where(IsWhole).OrderBy(FindCovered)];
+        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1, s_place));
 
-        // The last house that somebody built stays in sight.
-        bool HidesNothing(Vector3 corner)
+        // Fiftieths of it that lie before or behind others in the picture.
+        int FindCovered(Vector3 corner)
         {
-            for (int i = 0; i < 5; i++)
-            {
-                Vector3 part = i == 4 ? new Vector3(0.5f) : new Vector3(i & 1, i >> 1, 0.5f);
-                var sight = new Ray(eyes.Position, Vector3.Normalize(corner + Transform.Rotation.Rotate(size * part) - eyes.Position));
-                if (World.Physics.Raycast(sight, k_farthestHidden, out RayHit behind, Layers.k_solid, triggers: false)
-                    && behind.SceneObject.GetAbove<Interactible>() is not null)
-                    return false;
-            }
-            return true;
+            Rect area = AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
+            return (int)(50 * taken.Sum(area.SharedWith) / (area.Width * area.Height));
         }
 
         Vector3? FindStanding(Vector3 corner) =>
@@ -106,12 +104,12 @@ public sealed partial class VoxelCreatorController
             return true;
         }
 
-        Vector3 FindCorner(float farther)
+        Vector3 FindCorner(float farther, Vector2 seenAt)
         {
             float nearest = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2, depth = nearest * farther;
             // At any distance its top is at the same height in the picture: so one sees it over what stands before it.
-            float rise = (s_place.Y * halfView.Y + size.Y / 2 / nearest) * depth - size.Y / 2;
-            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (s_place.X * halfView.X * depth) + eyes.Up * rise;
+            float rise = (seenAt.Y * halfView.Y + size.Y / 2 / nearest) * depth - size.Y / 2;
+            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (seenAt.X * halfView.X * depth) + eyes.Up * rise;
             Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
@@ -124,6 +122,21 @@ public sealed partial class VoxelCreatorController
         bool IsSeen(Vector3 corner) => SightLine.IsClear(World, eyes.Position, MiddleOf(corner));
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
+    }
+
+    /// <summary>What windows and things take of the picture.</summary>
+    private Rect[] FindTaken(Pose eyes) =>
+    [
+        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
+        .. WindowsInView.FindBodies(World).Select(body => AreaSeenFrom(eyes, Bounds.FromSize(body.Center, body.Size), body.Transform)),
+        .. World.FindAll<Beacon>().Where(beacon => beacon.GetOwner() is { } thing && thing != SceneObject && eyes.ToLocal(thing.Transform.Position).Z > 0)
+            .Select(beacon => AreaSeenFrom(eyes, beacon.GetBounds(), beacon.Transform)),
+    ];
+
+    private static Rect AreaSeenFrom(in Pose eyes, Bounds box, Transform? frame = null)
+    {
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eyes, box, 1, frame);
+        return Rect.Between(least, most);
     }
 
     /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>

@@ -104,8 +104,16 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     private void MoveBesideThing(SceneObject window)
     {
-        if (window.Get<I_BesideThing>() is { Thing: { } thing } menu)
-            window.Transform.Position = GameUtils.FindPlaceBeside(thing, menu.Room, m_distance, k_besideThing);
+        if (window.Get<I_BesideThing>() is not { Thing: { } thing } menu)
+            return;
+        Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
+        Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out bool isFree);
+        if (!isFree)
+        {
+            menu.MakeRoom();
+            place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out _);
+        }
+        window.Transform.Position = place;
     }
 
     /// <summary>

@@ -2,6 +2,9 @@ layout(std140) uniform Frame
 {
     mat4 u_toClip;
     mat4 u_toShadow;
+    vec4 u_nearShadows;     // their part of the map: its size, its middle
+    vec4 u_farShadows;
+    vec4 u_shadowLevels;    // depth of the ground
     vec4 u_eye;
     vec4 u_toSun;           // direction, top of boundaries
     vec4 u_sunLight;
@@ -17,6 +20,10 @@ layout(std140) uniform Frame
     vec4 u_largeWindowBars; // z, z and y of bars in it, half their width
     vec4 u_near[8];         // places for which boundaries show lines, and from how near on
 };
+
+#define u_groundDepth u_shadowLevels.x
+
+const vec2 k_shadows = vec2(2048, 3072), k_farMiddle = vec2(0.25, 5.0 / 6.0);
 
 // Within half a step of the exact curve.
 vec3 toLinear(vec3 c)

@@ -12,7 +12,6 @@ out vec4 o_colour;
 #ifdef TEXTURED
 uniform sampler2D u_texture;
 #endif
-uniform sampler2DShadow u_shadow;
 
 #ifdef DETAILED
 in vec2 v_secondPoint;
@@ -83,7 +82,8 @@ void main()
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float toSun = dot(n, u_toSun.xyz);
-    float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
+    vec2 slope = n.xz * (0.25 * u_toSun.y / max(toSun, 0.1));
+    float lit = sunlight(v_atWindow, v_atShadow, slope);
     // More comes from above and from the window's side: else a white box in the shade would have no edges.
     vec3 around = ambient(n) * (open * (1.0 + 0.16 * n.y + 0.2 * n.x * u_toSun.x));
     vec3 toEye = way / distance;

@@ -100,7 +100,12 @@ void main()
     v_atWindow = vec3(position.zy + u_toSun.zy * way, way);
 #endif
 #ifdef SHADOWED
-    v_atShadow = (u_toShadow * vec4(position + normalize(v_normal) * 0.0015, 1)).xyz * 0.5 + 0.5;
+#ifdef LEVEL
+    v_atShadow = (u_toShadow * vec4(position, 1)).xyz;
+#else
+    v_atShadow = (u_toShadow * vec4(position + normalize(v_normal) * 0.0015, 1)).xyz;
+#endif
+    v_atShadow.z = v_atShadow.z * 0.5 + 0.5;
 #endif
 #ifdef BAKED
     // Light that changes slowly is worked out here, which costs far less than at each point.

@@ -1,3 +1,6 @@
+uniform sampler2DShadow u_shadow;
+uniform sampler2D u_levels;
+
 // Sun that comes through the wall, softer the farther it has come.
 // at: where the ray passes the wall, as z and y, and how long its way is from there.
 float windowLight(vec3 at)
@@ -19,26 +22,40 @@ float windowLight(vec3 at)
 }
 
 // What other things leave of the sun. Beyond the map nothing stands in its way.
-float sunReaching(sampler2DShadow map, vec3 at)
+// at: on the near part of the map, -1 to 1, and how deep. slope: how the surface goes deeper there, along both axes.
+float sunReaching(vec3 at, vec2 slope)
 {
-    // Edges widen with the way from what throws them: beyond the middle of the map that is mostly what stands there.
-    vec2 a = vec2(0.93, 0.36) * max(0.01 * (at.z - 0.5), 1.5 / 1024.0);
+    vec4 part = u_nearShadows;
+    if (max(abs(at.x), abs(at.y)) > 0.98)
+        part = u_farShadows;
+    at.xy = at.xy * part.xy + part.zw;
+#ifdef LEVEL
+    // Little above the table or on the ground: both are known.
+    vec2 known = textureLod(u_levels, at.xy, 0.0).rg;
+    float lit = at.z < 0.51 ? known.r : known.g;
+#else
+    slope /= part.x * k_shadows.x;
+    vec2 a = vec2(2.5, 0);
     float lit = 0.0, taps = 0.0;
     // Triangles of taps, each turned and smaller. The first tells what lies in the sun, two what lies in the dark: between the
     // steps of an edge one alone may miss the light. Software renderers leave the others out of a loop like this, not of an "if".
     do
     {
         vec2 b = mat2(-0.5, 0.866, -0.866, -0.5) * a;
-        lit += textureLod(map, at + vec3(a, 0), 0.0) + textureLod(map, at + vec3(b, 0), 0.0) + textureLod(map, at - vec3(a + b, 0), 0.0);
+        vec3 toA = vec3(a / k_shadows, dot(a, slope)), toB = vec3(b / k_shadows, dot(b, slope));
+        lit += textureLod(u_shadow, at + toA, 0.0) + textureLod(u_shadow, at + toB, 0.0) + textureLod(u_shadow, at - toA - toB, 0.0);
         taps += 3.0;
         a = mat2(0.58, 0.58, -0.58, 0.58) * a;
     }
-    while (taps < 15.0 && (lit > 0.001 || taps < 4.0) && lit < taps - 0.001);
-    return lit / taps;
+    while (taps < 12.0 && (lit > 0.001 || taps < 4.0) && lit < taps - 0.001);
+    lit /= taps;
+#endif
+    vec2 fromMiddle = abs(at.xy - k_farMiddle);
+    return part == u_farShadows && (fromMiddle.x > 0.25 || fromMiddle.y > 1.0 / 6.0) ? 1.0 : lit;
 }
 
 // The part of the sun that reaches a point in this kind of place.
-float sunlight(sampler2DShadow map, vec3 atWindow, vec3 atShadow)
+float sunlight(vec3 atWindow, vec3 atShadow, vec2 slope)
 {
 #ifdef SUNLESS
     float lit = 0.0;
@@ -50,7 +67,7 @@ float sunlight(sampler2DShadow map, vec3 atWindow, vec3 atShadow)
 #endif
 #ifdef SHADOWED
     if (lit > 0.0)
-        lit *= sunReaching(map, atShadow);
+        lit *= sunReaching(atShadow, slope);
 #endif
     return lit;
 }

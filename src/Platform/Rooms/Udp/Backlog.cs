@@ -13,13 +13,20 @@ internal sealed class Backlog(int mostOfOne = 100_000, long bytesOfOne = 64 << 2
     /// <summary>Stands for all who send states: they may get lost.</summary>
     private const int k_states = -1;
 
+    /// <summary>All players, their states and the relay itself.</summary>
+    private const int k_mostSenders = Protocol.MaxPlayers + 2;
+
     private readonly Queue<(Lane Lane, byte[] Message)> m_messages = new();
     private readonly Dictionary<int, (int Count, long Bytes)> m_loads = [];
+    private long m_bytes;
 
     internal int Count => m_messages.Count;
 
+    /// <exception cref="InvalidDataException">A relay that keeps order never sends so much.</exception>
     internal void Add(Lane lane, ReadOnlySpan<byte> message)
     {
+        if (Count >= k_mostSenders * mostOfOne || m_bytes >= k_mostSenders * bytesOfOne)
+            throw new InvalidDataException("Messages without end");
         if (SenderOf(lane, message) is { } sender)
         {
             (int count, long bytes) = m_loads.GetValueOrDefault(sender);
@@ -27,6 +34,7 @@ internal sealed class Backlog(int mostOfOne = 100_000, long bytesOfOne = 64 << 2
                 return;
             m_loads[sender] = (count + 1, bytes + message.Length);
         }
+        m_bytes += message.Length;
         m_messages.Enqueue((lane, message.ToArray()));
     }
 
@@ -34,8 +42,9 @@ internal sealed class Backlog(int mostOfOne = 100_000, long bytesOfOne = 64 << 2
     {
         if (!m_messages.TryDequeue(out next))
             return false;
-        if (SenderOf(next.Lane, next.Message) is { } sender)
-            m_loads[sender] = (m_loads[sender].Count - 1, m_loads[sender].Bytes - next.Message.Length);
+        m_bytes -= next.Message.Length;
+        if (SenderOf(next.Lane, next.Message) is { } sender && m_loads.Remove(sender, out (int Count, long Bytes) load) && load.Count > 1)
+            m_loads[sender] = (load.Count - 1, load.Bytes - next.Message.Length);
         return true;
     }
 

@@ -94,6 +94,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
     }
 
+    /// <summary>One looks at the side of the shelf from before it, as at a picture that stands a little askew.</summary>
+    [Theory]
+    [InlineData(-20)]
+    [InlineData(20)]
+    public void A_picture_that_is_hung_on_the_side_of_the_shelf_shows_its_front(float turn)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn);
+        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(2.22f, 1, 3.7f)), 0.4f);
+        Run(0.8f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+        Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
+    }
+
     /// <summary>Large things are held back by the edge of the table at first.</summary>
     [Theory]
     [InlineData(1)]

@@ -80,7 +80,7 @@ public sealed class GalleryClickTests : RoomTest
             m_desk.Release(Key.F);
             m_desk.Move(from);
             Pictures(60 / framesInPicture);
-            Bounds? edited = ((I_BesideThing)m_world.Find<EditModeContextMenu>()!).Thing;
+            Bounds? edited = ((I_BesideThing)m_world.Find<EditModeContextMenu>()!).Thing?.WorldBounds;
             Assert.True(edited?.Contains(MiddleOf(thing)), $"no menu of {thing}");
             m_desk.Press(Key.Escape);
             m_desk.Release(Key.Escape);

@@ -38,7 +38,8 @@ internal sealed class Lookout(Aircraft aircraft)
     internal float FindRoomAbove(float reach, Vector3 up)
     {
         float wanted = k_headroom * aircraft.Scale;
-        bool isCovered = aircraft.World.Physics.Raycast(new Ray(aircraft.Body.WorldCenterOfMass, up), reach + wanted, out RayHit ceiling, Layers.k_surfaces, triggers: false);
+        bool isCovered = aircraft.World.Physics.Raycast(new Ray(aircraft.Body.WorldCenterOfMass, up), reach + wanted, out RayHit ceiling,
+            Layers.k_surfaces, triggers: false);
         return isCovered ? ceiling.Distance - wanted : reach;
     }
 

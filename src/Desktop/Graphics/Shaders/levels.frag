@@ -1,0 +1,37 @@
+out vec2 o_lit;
+
+uniform sampler2D u_tops;
+
+const vec2 k_tops = k_shadows / 16.0;
+const float k_most = 32.0;
+
+// What other things leave of the sun on a level plane.
+float sunOn(vec3 at, float radius)
+{
+    float taps = radius > 0.0 ? 0.0 : k_most, lit = taps;
+    vec2 a = vec2(1, 0);
+    for (; taps < k_most; taps++)
+    {
+        lit += textureLod(u_shadow, at + vec3(a * (sqrt((taps + 0.5) / k_most) * radius) / k_shadows, 0), 0.0);
+        a = mat2(-0.737369, 0.675490, -0.675490, -0.737369) * a;
+    }
+    return lit / k_most;
+}
+
+void main()
+{
+    vec2 at = gl_FragCoord.xy * 2.0 / k_shadows, planes = vec2(0.5, u_groundDepth) - 0.0003;
+    // The highest things around. Where none is higher than the plane, nobody need ask the map.
+    vec2 sum = vec2(0), count = vec2(0);
+    for (int i = 0; i < 4; i++)
+    {
+        vec4 tops = textureGather(u_tops, at + (vec2(i & 1, i >> 1) * 2.0 - 1.0) / k_tops);
+        vec4 aboveTable = max(planes.x - tops, 0.0), aboveGround = max(planes.y - tops, 0.0);
+        sum += vec2(dot(aboveTable, vec4(1)), dot(aboveGround, vec4(1)));
+        count += vec2(dot(sign(aboveTable), vec4(1)), dot(sign(aboveGround), vec4(1)));
+    }
+    // Edges widen with the way from what throws them, but never show the points of the map.
+    float sharp = (at.y < 2.0 / 3.0 ? u_nearShadows.x : u_farShadows.x) * 330.0;
+    vec2 radius = clamp(sum / max(count, 1.0) * sharp, 3.0, 24.0) * sign(count);
+    o_lit = vec2(sunOn(vec3(at, planes.x), radius.x), sunOn(vec3(at, planes.y), radius.y));
+}
