@@ -219,8 +219,8 @@ public sealed partial class HomeRoom : Component
     {
         (lighting.Air, lighting.AirDensity) = (new Lighting().Air, 0.02f);
         lighting.WindowWall = -2.75f;
-        // Any higher it would light the wall opposite from floor to ceiling.
-        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.2f);
+        // Any higher, and it would light the wall opposite from floor to ceiling.
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.7f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];
