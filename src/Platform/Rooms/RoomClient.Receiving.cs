@@ -121,8 +121,7 @@ public sealed partial class RoomClient
 
     private void AddPlayer(int number, string nickname, WireReader rest)
     {
-        // Whoever comes back may be there twice for a moment.
-        if (m_players.Count > Protocol.MaxPlayers || FindPlayer(number) is not null)
+        if (m_players.Count >= Protocol.MaxPlayers || FindPlayer(number) is not null)
             throw new InvalidDataException("A player too many");
         var player = new RoomPlayer { Number = number, Nickname = nickname, Seat = ReadSeat(ref rest, number) };
         m_players.Add(player);

@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Manipulation;
+using Brelun.UI;
 
 namespace Brelun.Tests.Core;
 
@@ -27,6 +28,25 @@ public sealed class NewcomerTests : RoomTest
         Asleep.Remove(slow);
         Run(1);
         Assert.Equal((2, 2), (stays.FindAll<Player>().Count(), slow.FindAll<Player>().Count()));
+    }
+
+    /// <summary>The relay knows of the things there, but not what they are.</summary>
+    [Fact]
+    public void Who_was_alone_and_is_back_right_after_a_crash_finds_all_of_the_scene()
+    {
+        World crashed = StartOnline();
+        Probe probe = Spawn(crashed, Vector3.UnitX);
+        In(crashed, () => probe.Write("UM", 7));
+        Run(30);
+        Asleep.Add(crashed);
+        World back = Start(data: crashed.Data);
+        EnterDen(back);
+        for (int i = 0; i < 60; i++)
+        {
+            Run(0.1f);
+            Assert.DoesNotContain(back.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().StartsWith("The scene may lack", StringComparison.Ordinal));
+        }
+        Assert.Equal(7, Assert.Single(back.FindAll<Probe>()).Values["UM"]);
     }
 
     [Fact]

@@ -324,9 +324,8 @@ public class RoomClientTests : RoomTest
         static IEnumerable<int> Seats(World world) => world.Room.Players.Select(player => player.Seat).Order();
     }
 
-    /// <summary>Alone, as master or not, and though the room is full.</summary>
+    /// <summary>As master or not, and though the room is full.</summary>
     [Theory]
-    [InlineData(1, 0)]
     [InlineData(2, 0)]
     [InlineData(10, 4)]
     public void Who_comes_back_before_the_dead_line_is_noticed_takes_the_place_of_the_former_self(int players, int crashed)

@@ -76,13 +76,13 @@ internal sealed class RoomHost(I_RelayOutput output)
         switch (kind)
         {
             case Message.Join:
-                Join(guest, reader.Text(), ReadFormerSeat(reader));
+                Join(guest, reader.Text(), ReadLast(ref reader), ReadLast(ref reader));
                 break;
             case Message.Create:
                 string name = reader.Text();
                 // Of places: all rooms have the same, or their makers could keep others out.
                 _ = reader.Number();
-                Create(guest, name, ReadFormerSeat(reader));
+                Create(guest, name, ReadLast(ref reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);
@@ -104,25 +104,21 @@ internal sealed class RoomHost(I_RelayOutput output)
         output.Drop(peer, reason);
     }
 
-    /// <summary>Programs of earlier versions have no ticket.</summary>
-    private static FormerSeat ReadFormerSeat(WireReader reader) =>
-        reader.IsAtEnd ? FormerSeat.s_none : new FormerSeat(reader.Number(), reader.IsAtEnd ? 0 : reader.Number());
+    /// <summary>Newcomers have no former seat, and programs of earlier versions no ticket for it.</summary>
+    private static int? ReadLast(ref WireReader reader) => reader.IsAtEnd ? null : reader.Number();
 
-    private void Join(Guest guest, string name, FormerSeat former)
+    private void Join(Guest guest, string name, int? formerSeat, int? ticket)
     {
         RefuseSecondRoom(guest);
+        // Whoever comes back before the end of their old line was noticed would meet themselves.
+        if (ticket is { } shown && Find(guest, name)?.FindByTicket(shown) is { } formerSelf)
+            Dismiss(formerSelf.Peer, "You came back by another line");
         if (Find(guest, name) is { } room)
         {
-            Guest? before = room.FindFormerSelf(former);
-            if (room.IsFull && before is null)
-            {
+            if (room.IsFull)
                 Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
-                return;
-            }
-            room.Enter(guest, former);
-            // Only now: whoever was alone there takes over what they left.
-            if (before is not null)
-                Dismiss(before.Peer, "You came back by another line");
+            else
+                room.Enter(guest, formerSeat);
         }
         else if (m_rooms.Exists(room => room.IsCalled(name)))
             Fail(guest, Message.JoinFailed, RoomFailure.VersionDiffers, $"Those in {name} use another version");
@@ -130,7 +126,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             Fail(guest, Message.JoinFailed, RoomFailure.RoomUnknown, $"There is no room {name}");
     }
 
-    private void Create(Guest guest, string name, FormerSeat former)
+    private void Create(Guest guest, string name, int? formerSeat)
     {
         RefuseSecondRoom(guest);
         if (Find(guest, name) is not null)
@@ -140,7 +136,7 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
         var room = new RoomLogic(name, guest.Version, m_memory, output);
         m_rooms.Add(room);
-        room.Enter(guest, former);
+        room.Enter(guest, formerSeat);
     }
 
     /// <summary>Whoever has another version can't keep others out of a name.</summary>

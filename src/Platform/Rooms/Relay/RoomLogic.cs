@@ -23,13 +23,14 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     /// <summary>Who was told a name may write it large or small.</summary>
     internal bool IsCalled(string other) => name.Equals(other, StringComparison.OrdinalIgnoreCase);
 
-    internal Guest? FindFormerSelf(FormerSeat former) => m_players.Find(former.WasOf);
+    internal Guest? FindByTicket(int ticket) => m_players.Find(player => player.Ticket == ticket);
 
-    internal void Enter(Guest guest, FormerSeat former)
+    /// <param name="formerSeat">Of somebody who comes back.</param>
+    internal void Enter(Guest guest, int? formerSeat)
     {
         guest.Room = this;
         guest.Number = NextNumber();
-        guest.Seat = FindSeat(former);
+        guest.Seat = FindSeat(formerSeat);
         guest.Ticket = RandomNumberGenerator.GetInt32(1, int.MaxValue);
         guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
@@ -115,16 +116,16 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     }
 
     /// <summary>Those that were left last are taken last: their people may come back.</summary>
-    private int FindSeat(FormerSeat former)
+    private int FindSeat(int? former)
     {
-        if (former.Seat is >= 0 and < Protocol.MaxPlayers && IsFree(former.Seat))
-            return former.Seat;
+        if (former is >= 0 and < Protocol.MaxPlayers and int seat && IsFree(seat))
+            return seat;
         do
             m_lastSeat = (m_lastSeat + 1) % Protocol.MaxPlayers;
         while (!IsFree(m_lastSeat));
         return m_lastSeat;
 
-        bool IsFree(int seat) => !m_players.Exists(player => player.Seat == seat && !former.WasOf(player));
+        bool IsFree(int seat) => !m_players.Exists(player => player.Seat == seat);
     }
 
     private Guest? FindPlayer(int number) => m_players.Find(player => player.Number == number);
