@@ -133,6 +133,8 @@ internal sealed class SceneRenderer : IDisposable
         int moving = m_things.Count, resting = moving + m_casters.Moving.Count, kept = resting + m_casters.Resting.Count;
         ReadOnlySpan<(Matrix4x4 ToPart, ShadowMap.Part Part)> parts = [(sun.Near, ShadowMap.s_near), (sun.Far, ShadowMap.s_far)];
         ReadOnlySpan<ShadowTiles.Rectangle> changed = m_casters.Changed.Rectangles;
+        if (m_casters.IsForgotten)
+            m_shadows.Forget(m_casters.StartsAnew);
         if (m_casters.StartsAnew || m_casters.Resting.Count > 0)
         {
             m_shadows.BeginKept(m_casters.StartsAnew ? changed : []);

@@ -13,7 +13,6 @@ public sealed partial class HomeRoom : Component
 
     /// <summary>Under a sky the ground goes on. Made for the first one: most users never see it.</summary>
     private SceneObject? m_meadow;
-    private MeshRenderer? m_tableShade;
     private SceneObject m_table = null!;
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
@@ -56,7 +55,6 @@ public sealed partial class HomeRoom : Component
     internal void CarryTable(Transform stage)
     {
         m_table.Transform.SetPose(stage.Position, stage.Rotation);
-        ShadeGrass();
         Get<PlacesAtTable>()!.TableHasMoved();
         Get<HomePlanes>()!.TableHasMoved();
     }
@@ -115,7 +113,7 @@ public sealed partial class HomeRoom : Component
             Show(looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
         foreach (Mesh curtain in HomeWindows.MakeCurtains())
             Show(looks, curtain.Name, default, curtain);
-        Show(looks, "Rug", default, HomeRug.Make(), HomeModels.s_surface);
+        Show(looks, "Rug", default, HomeRug.Make()).Get<MeshRenderer>()!.ReceivesShadows = true;
         Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
         Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
@@ -142,22 +140,12 @@ public sealed partial class HomeRoom : Component
         foreach (Mesh piece in Meadow.Land)
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
+        World.CreateObject("Shades of things", meadow).Add<GrassShades>();
         foreach ((Vector3 foot, float height) in Meadow.Trees)
             AddBoxes(trees, Layers.SpatialMapping,
                 (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height),
                 (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
-        m_tableShade = Show(meadow, "Shade of the table", default, Meadow.Shades, Meadow.s_shade).Get<MeshRenderer>();
-        ShadeGrass();
         return meadow;
-    }
-
-    private void ShadeGrass()
-    {
-        const float aboveGrass = 0.004f;
-        if (m_tableShade.OrNull() is not { } shade)
-            return;
-        shade.Transform.Position = TablePlace.ToWorldPoint(TableTop) with { Y = aboveGrass };
-        shade.Mesh = HomeShades.MakeBelow(TablePlace.Rotation, TableTop, s_tableTopSize, World.Service<Lighting>().ToSun);
     }
 
     /// <summary>Its shade is in its colours.</summary>
@@ -217,9 +205,10 @@ public sealed partial class HomeRoom : Component
     /// <summary>Through the open side by the table, and six panes of a window whose light falls on the far wall.</summary>
     private static void LetSunIn(Lighting lighting)
     {
-        (lighting.Air, lighting.AirDensity) = (new Lighting().Air, 0.02f);
+        var usual = new Lighting();
+        (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
         lighting.WindowWall = -2.75f;
-        // Any higher, and it would light the wall opposite from floor to ceiling.
+        // Any higher, and the wall opposite would look as if half of it were painted white.
         lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.7f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
