@@ -6,7 +6,7 @@ internal static partial class Meadow
     /// <summary>Its door and its sails look towards the table.</summary>
     private static void AddMill(MeshBuilder builder)
     {
-        const float size = 0.68f, facing = 25, foot = 1.15f, narrowing = 0.4f / 3.6f;
+        const float size = 0.68f, facing = 25, foot = 1.15f, narrowing = 0.4f / 3.6f, thick = 0.055f;
         Colour32 dark = Colour.Hex("#8C6A58").ToBytes();
         int first = builder.VertexCount;
         builder.Colour = Colour.Hex("#F6EDDF").ToBytes();
@@ -19,9 +19,9 @@ internal static partial class Meadow
             Quaternion round = Rotation.FromEuler(0, facing + aside, 0), turn = round * Rotation.FromEuler(MathF.Atan(narrowing) * Scalar.k_radToDeg, 0, 0);
             Vector3 wall = round.Rotate(new Vector3(0, height, (height + 0.2f) * narrowing - foot));
             builder.Colour = Colour.Hex("#E3CDAE").ToBytes();
-            Solids.AddBox(builder, new Vector3(width + 0.12f, tall + 0.12f, 0.08f), wall, turn);
+            Solids.AddBox(builder, new Vector3(width + 0.12f, tall + 0.12f, thick), wall, turn);
             builder.Colour = dark;
-            Solids.AddBox(builder, new Vector3(width, tall, 0.12f), wall, turn);
+            Solids.AddBox(builder, new Vector3(width, tall, thick), wall - turn.Rotate(new Vector3(0, 0, thick / 2)), turn);
         }
         Vector3 hub = Rotation.FromEuler(0, facing, 0).Rotate(new Vector3(0, 3.5f, -1.02f));
         for (int i = 0; i < 4; i++)

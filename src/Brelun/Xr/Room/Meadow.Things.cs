@@ -17,7 +17,7 @@ internal static partial class Meadow
     private static void AddTree(MeshBuilder builder, Vector3 foot, float height, int number)
     {
         (string colour, Crown crown) = s_crowns[number % s_crowns.Length];
-        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 20 : 12;
+        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 18 : 10;
         builder.Colour = s_trunk.ToBytes();
         Solids.AddRod(builder, 0.032f, new Vector3(0, -0.05f, 0), new Vector3(0, 0.5f, 0));
         builder.Colour = Colour.Hex(colour).ToBytes();
@@ -60,22 +60,24 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Heaped up, flat below, and broad for whoever stands in the middle.</summary>
+    /// <summary>Heaped up, flat below, and broad for whoever stands in the middle, who never sees its far side.</summary>
     private static void AddCloud(MeshBuilder builder, Vector3 place, float size, float angle)
     {
-        int first = builder.VertexCount;
-        AddHeap(builder, 16,
+        var cloud = new MeshBuilder();
+        AddHeap(cloud, 16,
         [
             (new(0.42f, 0.32f, 0.3f), new(-1.35f, 0, 0)), (new(0.62f, 0.56f, 0.5f), new(-0.78f, 0, 0)), (new(0.84f, 0.9f, 0.7f), new(0, 0, 0)),
             (new(0.66f, 0.64f, 0.55f), new(0.75f, 0, 0)), (new(0.46f, 0.36f, 0.34f), new(1.35f, 0, 0)),
         ]);
-        for (int i = first; i < builder.VertexCount; i++)
+        cloud.RemoveTriangles((a, b, c) => MathF.Min(cloud.Normals[a].Z, MathF.Min(cloud.Normals[b].Z, cloud.Normals[c].Z)) > 0.4f);
+        for (int i = 0; i < cloud.VertexCount; i++)
         {
-            builder.Colours[i] = Colour.Lerp(Colour.Hex("#D6DCF0"), Colour.White, 0.35f + 0.9f * builder.Normals[i].Y).ToBytes();
-            if (builder.Vertices[i].Y < 0)
-                builder.Vertices[i].Y *= 0.15f;
+            cloud.Colours[i] = Colour.Lerp(Colour.Hex("#D6DCF0"), Colour.White, 0.35f + 0.9f * cloud.Normals[i].Y).ToBytes();
+            if (cloud.Vertices[i].Y < 0)
+                cloud.Vertices[i].Y *= 0.15f;
         }
-        builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(place), first);
+        cloud.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(place));
+        builder.Add(cloud.ToMesh());
     }
 
     private static void AddBalloon(MeshBuilder builder)
