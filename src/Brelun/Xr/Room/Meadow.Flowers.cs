@@ -87,7 +87,7 @@ internal static partial class Meadow
     /// <summary>Where one drives.</summary>
     private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf)
     {
-        const int count = 280;
+        const int count = 240;
         const float from = 1.5f, to = 13, besideRoad = 0.15f;
         var random = new Random(6);
         for (int i = 0; i < count; i++)

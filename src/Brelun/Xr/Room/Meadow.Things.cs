@@ -64,7 +64,7 @@ internal static partial class Meadow
     private static void AddCloud(MeshBuilder builder, Vector3 place, float size, float angle)
     {
         var cloud = new MeshBuilder();
-        AddHeap(cloud, 16,
+        AddHeap(cloud, 14,
         [
             (new(0.42f, 0.32f, 0.3f), new(-1.35f, 0, 0)), (new(0.62f, 0.56f, 0.5f), new(-0.78f, 0, 0)), (new(0.84f, 0.9f, 0.7f), new(0, 0, 0)),
             (new(0.66f, 0.64f, 0.55f), new(0.75f, 0, 0)), (new(0.46f, 0.36f, 0.34f), new(1.35f, 0, 0)),
