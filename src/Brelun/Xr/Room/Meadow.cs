@@ -13,6 +13,9 @@ internal static partial class Meadow
 
     private const float k_rim = 150;
 
+    /// <summary>Metres. The shades of toys lie above it.</summary>
+    private const float k_onGrass = 0.0004f;
+
     internal static readonly Material s_material = new(Shading.Unlit, Colour.White);
     internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
 
@@ -240,11 +243,12 @@ internal static partial class Meadow
             foreach ((float aside, Colour colour) in strips)
             {
                 Vector3 place = PathAt((float)i / steps) + side * aside, fromTable = place - s_middle;
-                // It begins where the road round the table ends.
-                place = s_middle + fromTable * MathF.Max((k_roadTo - k_border) / fromTable.Length(), 1);
-                // Farther off it needs more to stay above the grass.
-                place.Y = HeightAt(place) + 0.004f + 0.05f * i / steps;
-                builder.Colour = InAir(colour, place);
+                // It begins where the road round the table ends, and covers that one's border.
+                float outward = (k_roadTo - 1.3f * k_border) / fromTable.Length();
+                place = s_middle + fromTable * (i == 0 ? outward : MathF.Max(outward, 1));
+                // On hills it needs more to stay above the grass.
+                place.Y = HeightAt(place) + Scalar.Lerp(k_onGrass, 0.054f, Scalar.Clamp01(5f * i / steps - 1.5f));
+                builder.Colour = InAir(outward < 1 ? colour : s_path, place);
                 builder.AddVertex(place, Vector3.UnitY);
             }
         }
@@ -261,7 +265,7 @@ internal static partial class Meadow
     {
         (float sine, float cosine) = MathF.SinCos(angle);
         float bent = radius * (1 + 0.05f * MathF.Sin(angle * 3));
-        return s_pond + new Vector3(sine * 1.1f * bent, 0.006f, cosine * bent);
+        return s_pond + new Vector3(sine * 1.1f * bent, k_onGrass, cosine * bent);
     }
 
     private static void AddPond(MeshBuilder builder)
@@ -289,7 +293,7 @@ internal static partial class Meadow
         {
             int light = builder.VertexCount;
             builder.Colour = InAir(Colour.Hex("#E2F0F3"), s_pond);
-            Solids.AddBall(builder, new Vector3(length, 0.002f, 0.1f * length), new Vector3(x, 0.007f, z));
+            Solids.AddBall(builder, new Vector3(length, 0.002f, 0.1f * length), new Vector3(x, 0, z));
             builder.Transform(Matrix4x4.CreateRotationY(MathF.Atan2(s_pond.X, s_pond.Z)) * Matrix4x4.CreateTranslation(s_pond), light);
         }
     }
