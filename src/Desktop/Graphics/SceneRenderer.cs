@@ -145,13 +145,14 @@ internal sealed class SceneRenderer : IDisposable
                 Draw(m_casters.Kept, kept);
             }
         }
-        if (changed.Length == 0)
-            return;
-        m_shadows.Begin(changed, isWithKept);
-        foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+        if (changed.Length > 0)
         {
-            Turn(toPart, part);
-            Draw(m_casters.Moving, moving);
+            m_shadows.Begin(changed, isWithKept);
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+            {
+                Turn(toPart, part);
+                Draw(m_casters.Moving, moving);
+            }
         }
         m_shadows.End(changed);
 
