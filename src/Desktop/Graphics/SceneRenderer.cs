@@ -146,13 +146,14 @@ internal sealed class SceneRenderer : IDisposable
                 Draw(m_casters.Kept, m_casters.Kept.CountUpTo(lastOrder), kept);
             }
         }
-        if (changed.Length == 0)
-            return;
-        m_shadows.Begin(changed, isWithKept);
-        foreach ((Matrix4x4 toPart, ShadowMap.Part part, int lastOrder) in parts)
+        if (changed.Length > 0)
         {
-            Turn(toPart, part);
-            Draw(m_casters.Moving, m_casters.Moving.CountUpTo(lastOrder), moving);
+            m_shadows.Begin(changed, isWithKept);
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part, int lastOrder) in parts)
+            {
+                Turn(toPart, part);
+                Draw(m_casters.Moving, m_casters.Moving.CountUpTo(lastOrder), moving);
+            }
         }
         m_shadows.End(changed);
 
