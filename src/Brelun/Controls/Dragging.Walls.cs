@@ -9,7 +9,7 @@ internal sealed partial class Dragging
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
 
-    /// <summary>The side that is seen stays in sight.</summary>
+    /// <summary>The side that is seen stays in sight. Something new looks at its user again where it hangs on no wall.</summary>
     private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
     {
         if (m_isTurned || !m_isStirred)

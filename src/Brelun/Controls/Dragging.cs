@@ -109,6 +109,8 @@ internal sealed partial class Dragging
         bool hangs = HangsThere(landing, held);
         if (hangs)
             TurnFlat(input, held, landing!.Value.Wall!.Value);
+        else if (held is { IsNew: true, IsFlat: true })
+            TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
         (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));

@@ -36,6 +36,9 @@ internal sealed class Casters
     /// <summary>Whether kept shadows are no longer true.</summary>
     internal bool StartsAnew { get; private set; }
 
+    /// <summary>Whether the last picture's shadows are worth nothing.</summary>
+    internal bool IsForgotten { get; private set; }
+
     /// <summary>Where shadows differ from the last picture's.</summary>
     internal ShadowTiles Changed { get; } = new();
 
@@ -46,18 +49,17 @@ internal sealed class Casters
     internal void Part(in SunView sun, bool keeps)
     {
         Changed.Clear();
-        StartsAnew = false;
+        IsForgotten = !keeps || m_isMapForeign || sun.Far != m_sun.Far || sun.Near != m_sun.Near;
+        StartsAnew = keeps && (sun.Far != m_sun.Far || sun.Near != m_sun.Near);
+        m_isMapForeign = !keeps;
         if (keeps)
             PartKept(sun);
         else
             foreach (ref readonly Caster caster in All)
                 Moving.Add(caster.Item, caster.Depth);
-        if (!keeps || m_isMapForeign)
-        {
-            Changed.Add(ShadowMap.s_near);
-            Changed.Add(ShadowMap.s_far);
-        }
-        m_isMapForeign = !keeps;
+        if (IsForgotten)
+            foreach (ref readonly Caster caster in All)
+                MarkChanged(sun, caster.Box);
         Changed.Gather();
         Moving.Sort();
         Resting.Sort();
@@ -74,11 +76,6 @@ internal sealed class Casters
 
     private void PartKept(in SunView sun)
     {
-        if (sun.Near != m_sun.Near)
-            Changed.Add(ShadowMap.s_near);
-        if (sun.Far != m_sun.Far)
-            Changed.Add(ShadowMap.s_far);
-        StartsAnew = sun.Far != m_sun.Far;
         m_sun = sun;
         m_picture++;
         foreach (ref readonly Caster caster in All)
@@ -102,7 +99,7 @@ internal sealed class Casters
             if (isKnown)
                 Forget(rest);
             rest = new Rest(item, m_picture, caster.Box);
-            MarkChanged(caster.Box);
+            MarkChanged(m_sun, caster.Box);
         }
         rest.LastPicture = m_picture;
         if (rest.IsKept)
@@ -119,15 +116,13 @@ internal sealed class Casters
     private void Forget(in Rest rest)
     {
         StartsAnew |= rest.IsKept;
-        MarkChanged(rest.Box);
+        MarkChanged(m_sun, rest.Box);
     }
 
-    private void MarkChanged(Bounds box)
+    private void MarkChanged(in SunView sun, Bounds box)
     {
-        Mark(ShadowMap.s_near, box.Transformed(m_sun.Near));
-        Mark(ShadowMap.s_far, box.Transformed(m_sun.Far));
-
-        void Mark(ShadowMap.Part part, Bounds inPart) => Changed.Add(part, inPart.Min.AsVector2(), inPart.Max.AsVector2());
+        Changed.Add(ShadowMap.s_near, box.Transformed(sun.Near));
+        Changed.Add(ShadowMap.s_far, box.Transformed(sun.Far));
     }
 
     internal readonly struct Caster(Renderer renderer, in DrawItem item, float depth, Bounds box)

@@ -38,6 +38,18 @@ internal sealed class LevelLight : IDisposable
         gl.SamplerParameter(m_plain, SamplerParameterI.MagFilter, (int)GLEnum.Nearest);
     }
 
+    /// <summary>Nothing stands in the sun any more.</summary>
+    internal void Forget()
+    {
+        m_gl.ColorMask(true, true, true, true);
+        m_gl.ClearColor(1, 1, 1, 1);
+        foreach (uint frame in (ReadOnlySpan<uint>)[m_topsFrame, m_levelsFrame])
+        {
+            m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+            m_gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+    }
+
     internal void Update(ReadOnlySpan<ShadowTiles.Rectangle> changed)
     {
         m_gl.ColorMask(true, true, true, true);

@@ -36,6 +36,8 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             key |= k_ignoresDepth;
         if (HasHoles(material))
             key |= k_cutOut;
+        if (material.Shading == Shading.Shade)
+            key |= k_shadowed | k_level;
         if (material.Shading == Shading.Lit)
         {
             key |= (sunlight & k_sunless) != 0 ? k_sunless : material.HasBakedShade ? sunlight : sunlight & ~k_level;

@@ -70,6 +70,7 @@ internal sealed class PipelineStore(GL gl) : IDisposable
         Shading.MatCap => "matcap.frag",
         Shading.Hologram => "hologram.frag",
         Shading.DepthOnly => "depth.frag",
+        Shading.Shade => "shade.frag",
         (Shading)Pipeline.k_film => "film.frag",
         _ => "unlit.frag",
     };

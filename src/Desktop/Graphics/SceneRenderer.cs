@@ -133,6 +133,8 @@ internal sealed class SceneRenderer : IDisposable
         int moving = m_things.Count, resting = moving + m_casters.Moving.Count, kept = resting + m_casters.Resting.Count;
         ReadOnlySpan<(Matrix4x4 ToPart, ShadowMap.Part Part)> parts = [(sun.Near, ShadowMap.s_near), (sun.Far, ShadowMap.s_far)];
         ReadOnlySpan<ShadowTiles.Rectangle> changed = m_casters.Changed.Rectangles;
+        if (m_casters.IsForgotten)
+            m_shadows.Forget(m_casters.StartsAnew);
         if (m_casters.StartsAnew || m_casters.Resting.Count > 0)
         {
             m_shadows.BeginKept(m_casters.StartsAnew ? changed : []);
@@ -143,13 +145,14 @@ internal sealed class SceneRenderer : IDisposable
                 Draw(m_casters.Kept, kept);
             }
         }
-        if (changed.Length == 0)
-            return;
-        m_shadows.Begin(changed, isWithKept);
-        foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+        if (changed.Length > 0)
         {
-            Turn(toPart, part);
-            Draw(m_casters.Moving, moving);
+            m_shadows.Begin(changed, isWithKept);
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+            {
+                Turn(toPart, part);
+                Draw(m_casters.Moving, moving);
+            }
         }
         m_shadows.End(changed);
 

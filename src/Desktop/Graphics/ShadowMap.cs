@@ -39,6 +39,18 @@ internal sealed class ShadowMap : IDisposable
     /// <summary>What one measures in the world.</summary>
     internal static float PixelOf(Lighting light) => 2 * light.ShadowRadius / s_near.Side;
 
+    /// <param name="isKeptToo">Also what was kept.</param>
+    internal void Forget(bool isKeptToo)
+    {
+        m_gl.DepthMask(true);
+        m_levelLight.Forget();
+        foreach (uint frame in isKeptToo ? (ReadOnlySpan<uint>)[m_frame, m_keptFrame] : [m_frame])
+        {
+            m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+            m_gl.Clear(ClearBufferMask.DepthBufferBit);
+        }
+    }
+
     /// <summary>What is drawn until <see cref="Begin"/> is kept for later pictures.</summary>
     /// <param name="untrue">Where all that was kept is forgotten.</param>
     internal void BeginKept(ReadOnlySpan<ShadowTiles.Rectangle> untrue) => Begin(m_keptFrame, untrue);

@@ -18,13 +18,11 @@ internal sealed class ShadowTiles
 
     internal void Clear() => Array.Clear(m_rows);
 
-    internal void Add(ShadowMap.Part part) => Add(part, new Vector2(-1), Vector2.One);
-
-    /// <summary>What lies between two corners, each from -1 to 1 in that part.</summary>
-    internal void Add(ShadowMap.Part part, Vector2 min, Vector2 max)
+    /// <param name="inPart">From -1 to 1 in that part.</param>
+    internal void Add(ShadowMap.Part part, Bounds inPart)
     {
-        (int left, int right) = Span(min.X, max.X);
-        (int bottom, int top) = Span(min.Y, max.Y);
+        (int left, int right) = Span(inPart.Min.X, inPart.Max.X);
+        (int bottom, int top) = Span(inPart.Min.Y, inPart.Max.Y);
         if (left > right || bottom > top)
             return;
         uint columns = uint.MaxValue >> 31 - (right - left) << left;

@@ -6,7 +6,7 @@ namespace Desktop.Graphics;
 /// </summary>
 internal readonly struct SunView
 {
-    private const float k_farRadius = 5;
+    private const float k_farRadius = 4;
 
     /// <summary>The eye may go so far before all shadows around it are drawn anew.</summary>
     private const float k_step = 2;

@@ -11,7 +11,7 @@ public sealed class Lighting
     /// <summary>Sets far things back. Density is per metre beyond the given distance.</summary>
     public Vector3 Air { get; set; } = new(0.87f, 0.81f, 0.73f);
 
-    public float AirDensity { get; set; } = 0.05f;
+    public float AirDensity { get; set; } = 0.018f;
     public float AirStart { get; set; } = 1.6f;
 
     /// <summary>

@@ -121,4 +121,7 @@ public enum Shading
 
     /// <summary>Hides what is behind it and shows nothing itself.</summary>
     DepthOnly,
+
+    /// <summary>The colour where something keeps the sun from a level surface, and nothing elsewhere.</summary>
+    Shade,
 }

@@ -52,6 +52,18 @@ public sealed class EveryShapeWindowTests : RoomTest
         });
     }
 
+    /// <summary>It is held out before the eyes, and the menu hangs above it.</summary>
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_hand_presses_what_it_points_at(int width, int height)
+    {
+        World world = Start();
+        In(world, () => (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height));
+        Drive(world, "wait 0.5\nclick Settings\nwait 0.3\nclick Legal\nwait 0.3");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Assert.Same(menu.m_legalPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+    }
+
     [Theory]
     [MemberData(nameof(Shapes))]
     public void Windows_are_whole_and_upright(int width, int height)

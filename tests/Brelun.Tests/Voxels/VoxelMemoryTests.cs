@@ -73,16 +73,17 @@ public sealed class VoxelMemoryTests : VoxelTest
         var builds = new List<int>();
         for (int frame = 0; frame < 20; frame++)
         {
-            float[] before = Widths(ben);
+            float[] before = Heights(ben);
             Step();
-            builds.Add(Widths(ben).Zip(before).Count(width => width.First != width.Second));
-            Change(ben, own, new string('S', 200 + frame));
-            Assert.InRange(own.GetTextBounds().Size.X / Widths(ann)[0] * 300, 199 + frame, 201 + frame);
+            builds.Add(Heights(ben).Zip(before).Count(height => height.First != height.Second));
+            float last = own.GetTextBounds().Size.Y;
+            Change(ben, own, s_words + new string('\n', frame + 1) + "S");
+            Assert.True(own.GetTextBounds().Size.Y > last);
         }
         Assert.Equal([1, 1, 1], builds.Where(count => count > 0));
-        Assert.Equal(Widths(ann), Widths(ben));
+        Assert.Equal(Heights(ann), Heights(ben));
 
-        float[] Widths(World world) => [.. texts.Select(text => SeenBy(world, text)!.GetTextBounds().Size.X)];
+        float[] Heights(World world) => [.. texts.Select(text => SeenBy(world, text)!.GetTextBounds().Size.Y)];
     }
 
     private static void Change(World world, TextNetworkObject text, string words) => In(world, () =>

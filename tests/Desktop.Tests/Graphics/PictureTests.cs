@@ -129,6 +129,43 @@ public sealed class PictureTests : WorldTest
         }
     }
 
+    /// <summary>Beside the table, and wherever one drives or flies to; also on painted ground.</summary>
+    [Fact]
+    public void Shadows_fall_on_the_ground_everywhere()
+    {
+        AddCamera(default, pitch: 60);
+        Camera eye = World.FindAll<Camera>().Single();
+        Vector3 way = World.Service<Lighting>().ToSun / World.Service<Lighting>().ToSun.Y;
+        SceneObject ground = Add(Primitives.Box, new Material(Shading.Lit, Colour.White), default, 1);
+        SceneObject thing = Add(Primitives.Box, new Material(Shading.Lit, Colour.White), default, 0.3f);
+        ground.Transform.LocalScale = new Vector3(4, 0.02f, 4);
+        var grey = new Colour(0.4f, 0.4f, 0.4f);
+        Material[] kinds =
+        [
+            new(Shading.Lit, grey),
+            new(Shading.Lit, grey) { HasBakedShade = true },
+            new(Shading.Shade, Colour.Black) { IsTransparent = true },
+        ];
+        foreach (Material kind in kinds)
+            foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(0, 0, 1), new(-2.5f, 0, -1), new(40, 0, -30)])
+                foreach (float height in (ReadOnlySpan<float>)[0.3f, 12])
+                {
+                    ground.Get<MeshRenderer>()!.Material = kind;
+                    ground.Transform.LocalPosition = place - new Vector3(0, 0.01f, 0);
+                    thing.Transform.LocalPosition = place + way * height;
+                    eye.Transform.Position = place + new Vector3(0, 1.6f, -0.9f);
+                    byte[] pixels = m_view.Read(World);
+                    int inShade = RedAt(place, pixels), inSun = RedAt(place + new Vector3(0.5f, 0, 0.3f), pixels);
+                    Assert.True(inShade < inSun - 10, $"{kind.Shading} at {place}, from {height} m: {inShade} beside {inSun}");
+                }
+
+        int RedAt(Vector3 place, byte[] pixels)
+        {
+            Vector3 seen = eye.ToViewport(place);
+            return pixels[((int)((1 - seen.Y) * k_height) * k_width + (int)(seen.X * k_width)) * 4];
+        }
+    }
+
     /// <summary>Its coarser shape lacks the right half here, so that one can see which is drawn.</summary>
     [Fact]
     public void A_heavy_mesh_is_simpler_where_it_looks_small()

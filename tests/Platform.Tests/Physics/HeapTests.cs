@@ -8,6 +8,8 @@ public class HeapTests : WorldTest
 {
     private const int k_carts = 170;
 
+    private static readonly PhysicMaterial s_rubber = new() { Bounciness = 0.6f };
+
     /// <summary>Two worlds at once, so that they also meet at the threads.</summary>
     [Fact]
     public void The_same_heap_of_carts_moves_alike_each_time_and_is_found_where_it_is_seen()
@@ -45,11 +47,10 @@ public class HeapTests : WorldTest
     private static RigidBody Cart(World world, Vector3 place)
     {
         SceneObject cart = world.Place(place);
-        // What is followed along its way meets others in an order of the solver's own.
-        RigidBody body = cart.Add<RigidBody>(body => (body.IsInterpolated, body.CollisionQuality) = (true, CollisionQuality.Discrete));
+        RigidBody body = cart.Add<RigidBody>(body => body.IsInterpolated = true);
         for (int i = 0; i < 4; i++)
         {
-            world.Box(place + new Vector3(0, 0, i * 0.04f - 0.06f), new Vector3(0.06f, 0.02f, 0.03f), parent: cart);
+            world.Box(place + new Vector3(0, 0, i * 0.04f - 0.06f), new Vector3(0.06f, 0.02f, 0.03f), parent: cart).Material = s_rubber;
             world.Place(place + new Vector3(i % 2 * 0.08f - 0.04f, 0, i / 2 * 0.1f - 0.05f), parent: cart).Add<WheelCollider>(wheel =>
             {
                 (wheel.Radius, wheel.Mass, wheel.SuspensionDistance) = (0.02f, 0.02f, 0.01f);

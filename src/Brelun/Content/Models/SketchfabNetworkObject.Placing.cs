@@ -43,10 +43,10 @@ public sealed partial class SketchfabNetworkObject
 
     protected override void OnFirstPlaced(Vector3 size)
     {
-        FirstShown?.Invoke();
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         Vector3 place = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation).Find(Transform.Position);
         Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
+        FirstShown?.Invoke();
     }
 
     protected override void OnPlaced()

@@ -14,6 +14,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
 
     private Interactible m_interactible = null!;
     private bool m_isBeingEdited;
+    private int m_frameOfBounds;
 
     /// <summary>All members stand: only now may it fall.</summary>
     private bool m_isComplete;
@@ -191,7 +192,10 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     [RemoteCall]
     private void RecalculateRPC()
     {
-        RecalculateBounds();
+        // Others may ask for it without end, and a large group takes a while.
+        if (m_frameOfBounds != World.Clock.Frame)
+            RecalculateBounds();
+        m_frameOfBounds = World.Clock.Frame;
         // Who didn't move the members is still shown how they came to their places.
         Schedule(RecalculateBounds, k_timeToStart);
     }

@@ -1,46 +1,84 @@
 namespace Brelun.Menus;
 
-/// <summary>Whoever has just put something down wants to see it, and may want another one.</summary>
+/// <summary>On a desk it hides nothing that stands in the room: whoever has just put something down wants to see it.</summary>
 public sealed partial class ImportWindow
 {
-    /// <summary>Left free between window and thing, and to the edge of the picture: metres in one metre's distance.</summary>
-    private const float k_air = 0.02f;
+    /// <summary>Where it stands before the menu.</summary>
+    private const float k_beforeMenu = 0.012f;
 
-    /// <summary>Steps aside only from what it would hide: to the right, as the menu is at its left, and not out of the picture.</summary>
+    /// <summary>Degrees by which whoever looks to point may have turned since the menu opened.</summary>
+    private const float k_turnedAway = 3;
+
+    private (float Aspect, int Height) m_picture;
+
+    /// <summary>There was no room for both.</summary>
+    private bool m_hidesMenu;
+
+    private IEnumerable<BoxCollider> Things => World.FindAll<Beacon>().Select(static beacon => beacon.GetCollider());
+
+    /// <summary>The menu finds another place in a picture of another shape.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        Camera eye = GameCamera.main;
+        if (m_picture == (eye.Aspect, eye.Height))
+            return;
+        m_picture = (eye.Aspect, eye.Height);
+        After(0, StandClear);
+    }
+
+    /// <summary>Steps aside only from what it would hide. Where there is no room for that it goes, and the menu is free for the next thing.</summary>
     internal void StandBeside(Bounds thing)
     {
-        if (m_attachedToReceiver.OrNull() is not { } receiver)
+        if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home)
             return;
         (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, 1);
-        if (FindOverlap(CornersAt(Transform), 0) <= 0)
-            return;
-        Transform home = receiver.GetAttachmentTransform();
-        Vector3[] corners = CornersAt(home);
-        Camera eye = GameCamera.main;
-        float edge = eye.HalfHeight * eye.Aspect - k_air;
-        float farthest = MathF.Max(corners.Min(corner => edge * corner.Z - corner.X), 0);
-        float beside = corners.Max(corner => (most.X + k_air) * corner.Z - corner.X);
-        float way = FindOverlap(corners, 0) <= 0 ? 0 : MathF.Min(beside, farthest);
-        if (FindOverlap(corners, way) > FindOverlap(corners, 0))
-            way = 0;
-        MoveTo(new Pose(home.Position + eye.Transform.Right * way, home.Rotation));
-
-        // How much of the thing's width is hidden.
-        float FindOverlap(Vector3[] window, float aside)
-        {
-            if (window.Min(corner => corner.Y / corner.Z) >= most.Y || window.Max(corner => corner.Y / corner.Z) <= least.Y)
-                return 0;
-            float left = window.Min(corner => (corner.X + aside) / corner.Z), right = window.Max(corner => (corner.X + aside) / corner.Z);
-            return MathF.Min(right, most.X) - MathF.Max(left, least.X);
-        }
+        var area = Rect.Between(least, most);
+        bool isFree = !m_hidesMenu;
+        if (isFree && FindArea().SharedWith(area) > 0)
+            MoveTo(new Pose(FindPlace(home, out isFree, area), GameCamera.main.Transform.Rotation));
+        if (!isFree)
+            DismissButtonPressed();
     }
 
-    /// <summary>As the eyes would see them.</summary>
-    private Vector3[] CornersAt(Transform place)
+    /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu.</summary>
+    private void StandClear()
     {
-        Rect room = UIWindowBody.ShownRoomOf(SceneObject);
-        Transform eye = GameCamera.main.Transform;
-        return [.. new[] { new Vector2(room.X, room.Y), new(room.MaxX, room.Y), new(room.X, room.MaxY), new(room.MaxX, room.MaxY) }
-            .Select(corner => eye.ToLocalPoint(place.ToWorldPoint(new Vector3(corner, 0))))];
+        m_hidesMenu = false;
+        if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home
+            || UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not { } usual
+            || home.SceneObject.GetAbove<UIWindowBody>() is not { } menu)
+            return;
+        MoveTo(new Pose(home.Position, home.Rotation));
+        if (usual.Rotation.AngleTo(menu.Transform.Rotation) > k_turnedAway || !HidesThings() && IsWhole())
+            return;
+        Vector3 place = FindPlace(home, out bool isFree);
+        m_hidesMenu = !isFree;
+        if (isFree)
+        {
+            MoveTo(new Pose(place, GameCamera.main.Transform.Rotation));
+            return;
+        }
+        Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
+        var before = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
+        MoveTo(before with { Position = WindowsInView.KeepWhole(UIWindowBody.RoomOf(SceneObject), before) });
     }
+
+    private Vector3 FindPlace(Transform home, out bool isFree, Rect coming = default) =>
+        WindowsInView.FindPlaceFor(SceneObject, home.Position, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
+
+    private bool HidesThings()
+    {
+        Rect area = FindArea();
+        return WindowsInView.FindAreas(Things, 1).Exists(thing => thing.SharedWith(area) > 0);
+    }
+
+    private bool IsWhole()
+    {
+        (Rect area, Vector2 half) = (FindArea(), WindowsInView.HalfPicture);
+        return area.X >= -half.X && area.MaxX <= half.X && area.Y >= -half.Y && area.MaxY <= half.Y;
+    }
+
+    /// <summary>What it covers of the view, a metre ahead.</summary>
+    private Rect FindArea() => UIWindowBody.GroundOf(SceneObject) is { } ground ? WindowsInView.FindAreas([ground], 1).FirstOrDefault() : default;
 }

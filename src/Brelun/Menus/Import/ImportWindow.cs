@@ -55,6 +55,7 @@ public sealed partial class ImportWindow : UIAttachment
         SetAttachmentTransform(aReceiver.GetAttachmentTransform());
         aReceiver.OnImportWindowAttached(SceneObject);
         SceneObject.SetActive(true);
+        StandClear();
     }
 
     public void DetachFromWindowReceiver()

@@ -121,6 +121,8 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             model.InitializeWith(id);
             model.LocalPlayAnimation(isAnimated);
             model.LocalSetCollisionMode(collision);
+            // It is larger than its picture was.
+            model.FirstShown = () => m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
         });
     }
 

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>The button that films the view, with a line that says what it waits for.</summary>
+/// <summary>The button that films the view, and says in its place what it waits for.</summary>
 public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_UiLayout<VideoCaptureWidget>
 {
     [Authored] private UIButton3D m_videoCaptureButton = null!;
@@ -8,8 +8,11 @@ public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_Ui
 
     public static void Layout(VideoCaptureWidget widget, Ui ui)
     {
-        widget.m_videoCaptureButton = ui.Button("Record a video", Icons.Recording, widget.OnVideoCaptureTogglePressed);
-        widget.m_statusMessage = ui.Detail("", lines: 2);
+        ui.Stack(() =>
+        {
+            widget.m_videoCaptureButton = ui.Button("Record a video", Icons.Recording, widget.OnVideoCaptureTogglePressed);
+            widget.m_statusMessage = ui.Detail("", lines: 2);
+        }, growsHigh: false);
     }
 
     protected override void OnCreated()
@@ -61,14 +64,14 @@ public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_Ui
 
     private void SetStatusText(string text)
     {
-        m_videoCaptureButton.SetInteractionEnabled(false);
+        m_videoCaptureButton.SetActive(false);
         m_statusMessage.SetText(text);
     }
 
     private void ShowButton(string caption, string icon)
     {
         m_statusMessage.SetText("");
-        m_videoCaptureButton.SetInteractionEnabled(true);
+        m_videoCaptureButton.SetActive(true);
         m_videoCaptureButton.SetLabel(icon, caption);
     }
 }

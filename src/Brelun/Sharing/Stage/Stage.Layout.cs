@@ -13,6 +13,7 @@ public sealed partial class Stage
         scope.Add<NetView>(view => view.IsLasting = true);
         scope.Add<PropertyClass>();
         scope.Add<Persistence>();
+        scope.Add<FineShadows>();
         SceneObject players = scope.Child("Players");
         SceneObject floor = AddFloor(scope);
         StageCenterMarker marker = StageCenterMarker.AddTo(scope);

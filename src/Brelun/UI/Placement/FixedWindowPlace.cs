@@ -8,6 +8,9 @@ public sealed class FixedWindowPlace : Component
 {
     private static readonly Vector3 s_besideTheView = new(-0.195f, 0.1f, 0.53f);
 
+    /// <summary>Of a menu that isn't turned: from lower down, a hand that is held out points at its front, too.</summary>
+    private const float k_beyondHand = 0.57f;
+
     /// <summary>Of the menu.</summary>
     private static readonly Vector2 s_half = new(0.16f, 0.12f);
 
@@ -53,8 +56,9 @@ public sealed class FixedWindowPlace : Component
         if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse, view))
             return;
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse, view);
-        float reading = m_isLedByMouse ? GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) : s_besideTheView.Z;
-        float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * View.X)), s_besideTheView.Z);
+        float beyondHand = Slant > 0 ? s_besideTheView.Z : k_beyondHand;
+        float reading = m_isLedByMouse ? GameUtils.FindReadingDistance(beyondHand, UiStyle.k_smallText) : beyondHand;
+        float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * View.X)), beyondHand);
         Transform.SetLocalPose(FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading, view.ToEuler().X),
             Slant > 0 ? s_turn : Quaternion.Identity);
     }

@@ -32,14 +32,15 @@ internal static partial class WindowsInView
     /// <param name="own">To which it belongs: rather all others are hidden.</param>
     /// <param name="isFree">As good as nothing is hidden there.</param>
     /// <param name="farthest">So many times farther away it may stand for that.</param>
+    /// <param name="coming">What something will cover that is not there yet, a metre ahead.</param>
     internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place, Rect room, BoxCollider? own, IEnumerable<BoxCollider> things,
-        out bool isFree, float farthest = 1.25f)
+        out bool isFree, float farthest = 1.25f, Rect coming = default)
     {
         const float step = 0.05f, unseen = 0.02f;
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(KeepWhole(room, new Pose(place, camera.Transform.Rotation)));
         List<Rect> belongsTo = own is null ? [] : FindAreas([own], 1);
-        List<Rect> taken = [.. FindAreas([.. FindBodies(window.World, except: window), .. things], 1)
+        List<Rect> taken = [.. FindAreas([.. FindBodies(window.World, except: window), .. things], 1).Append(coming)
             .Where(IsInPicture).OrderByDescending(static area => area.Width * area.Height).Take(k_most)];
         Vector3 best = FindAt(1, out int least);
         for (float farther = 1 + step; least > 0 && farther < farthest; farther += step)

@@ -106,7 +106,7 @@ internal static partial class WindowsInView
     private static List<Rect> FindWindows(World world, float distance) => FindAreas(FindBodies(world), distance);
 
     /// <summary>What is before the eyes covers there.</summary>
-    private static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes, float distance) =>
+    internal static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes, float distance) =>
         [.. boxes.Where(static box => GameUtils.Eye.Transform.ToLocalPoint(box.Transform.Position).Z > 0).Select(box => AreaOf(box, distance))];
 
     /// <summary>Of all windows that are shown.</summary>

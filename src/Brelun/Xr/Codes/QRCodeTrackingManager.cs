@@ -51,7 +51,12 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         EvaluateSoon();
     }
 
-    public void ForceStopOperations() => m_listeners.Tell(static listener => listener.ForceStopQRCodetracking());
+    /// <summary>Where people bring codes nothing looks for them: whoever types one goes on.</summary>
+    public void ForceStopOperations()
+    {
+        if (Desktop is null)
+            m_listeners.Tell(static listener => listener.ForceStopQRCodetracking());
+    }
 
     /// <summary>Codes that are made up, in place of the device's.</summary>
     public void SimulateQRCodes(bool doSimulate)

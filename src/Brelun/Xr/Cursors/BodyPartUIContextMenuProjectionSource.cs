@@ -1,8 +1,8 @@
 namespace Brelun.Xr;
 
 /// <summary>
-/// Shows a window beside the thing it belongs to, or beside a pointer with a line from what it belongs to. Pointing well
-/// away from both closes it.
+/// Shows a window beside the thing it belongs to, or beside a pointer with a line from what it belongs to. A hand that points
+/// well away from both closes it. The mouse goes over everything on its way, so there only looking away does.
 /// </summary>
 [FrameOrder(FrameOrder.Windows)]
 public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
@@ -96,7 +96,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         if (GetCurrentUI() is not { } window)
             return;
-        if (m_myCursor.OrNull() is { } cursor && SightOf(cursor) is var sight && IsAway(sight, m_startSight) && IsAway(sight, SightTo(window.Transform.Position)))
+        if (IsLeft(window.Transform.Position))
             ReleaseUI();
         else
             UpdateLaser();
@@ -125,6 +125,13 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         Vector3 way = GameUtils.KeepInView(pointer, s_windowSize) - pointer;
         float length = way.Length();
         return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.X / 2);
+    }
+
+    private bool IsLeft(Vector3 window)
+    {
+        if (World.Xr.Rig.IsLedByMouse)
+            return !GameUtils.IsInCameraView(window, GameCamera.main, 0);
+        return m_myCursor.OrNull() is { } cursor && SightOf(cursor) is var sight && IsAway(sight, m_startSight) && IsAway(sight, SightTo(window));
     }
 
     private static bool IsAway(Vector3 sight, Vector3 from) => Vector3.Dot(sight, from) < k_leastAgreement;

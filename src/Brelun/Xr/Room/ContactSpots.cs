@@ -3,13 +3,13 @@ namespace Brelun.Xr;
 /// <summary>A soft dark spot under everything that stands on the room, and below what flies over it: there it will land.</summary>
 public sealed class ContactSpots : Component
 {
-    private const float k_strength = 0.35f;
+    private const float k_strength = 0.26f;
 
     /// <summary>Of a thing's foot above the room, in metres.</summary>
     private const float k_highest = 3;
 
     /// <summary>From there on it flies. The spot of what flies is lighter from the start, and fades slowly.</summary>
-    private const float k_flying = 0.08f, k_strengthLow = 0.3f, k_strengthHigh = 0.11f;
+    private const float k_flying = 0.08f, k_strengthLow = 0.17f, k_strengthHigh = 0.09f;
 
     /// <summary>How much larger it grows with each metre.</summary>
     private const float k_growth = 0.22f;

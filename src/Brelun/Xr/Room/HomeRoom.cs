@@ -13,7 +13,6 @@ public sealed partial class HomeRoom : Component
 
     /// <summary>Under a sky the ground goes on. Made for the first one: most users never see it.</summary>
     private SceneObject? m_meadow;
-    private MeshRenderer? m_tableShade;
     private SceneObject m_table = null!;
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
@@ -24,17 +23,16 @@ public sealed partial class HomeRoom : Component
     /// <summary>Where heads have room.</summary>
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
-    /// <summary>
-    /// The nearest place for a head. One sees over other furniture and may pass through it, but in the bookcase one would see
-    /// only wood.
-    /// </summary>
+    /// <summary>With what is between its boards, where a camera would see only wood.</summary>
+    internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, 0), new Vector3(1, 1.86f, 0.3f));
+
+    /// <summary>The nearest place for a head. One sees over other furniture and may pass through it, but not in the bookcase.</summary>
     internal static Vector3 FindRoomForHead(Vector3 head)
     {
-        const float halfWidth = 0.5f + k_aroundHead, halfDepth = 0.15f + k_aroundHead;
-        Vector3 shelf = HomeFurniture.s_shelf.Place;
         head = ForHeads.ClosestPoint(head);
         // The wall is behind it and at its right.
-        float left = head.X - (shelf.X - halfWidth), front = head.Z - (shelf.Z - halfDepth);
+        Vector3 corner = Bookcase.Grown(k_aroundHead).Min;
+        float left = head.X - corner.X, front = head.Z - corner.Z;
         if (left <= 0 || front <= 0)
             return head;
         return left < front ? head with { X = head.X - left } : head with { Z = head.Z - front };
@@ -56,7 +54,6 @@ public sealed partial class HomeRoom : Component
     internal void CarryTable(Transform stage)
     {
         m_table.Transform.SetPose(stage.Position, stage.Rotation);
-        ShadeGrass();
         Get<PlacesAtTable>()!.TableHasMoved();
         Get<HomePlanes>()!.TableHasMoved();
     }
@@ -115,7 +112,7 @@ public sealed partial class HomeRoom : Component
             Show(looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
         foreach (Mesh curtain in HomeWindows.MakeCurtains())
             Show(looks, curtain.Name, default, curtain);
-        Show(looks, "Rug", default, HomeRug.Make(), HomeModels.s_surface);
+        Show(looks, "Rug", default, HomeRug.Make()).Get<MeshRenderer>()!.ReceivesShadows = true;
         Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
         Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
@@ -142,22 +139,12 @@ public sealed partial class HomeRoom : Component
         foreach (Mesh piece in Meadow.Land)
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
+        World.CreateObject("Shades of things", meadow).Add<GrassShades>();
         foreach ((Vector3 foot, float height) in Meadow.Trees)
             AddBoxes(trees, Layers.SpatialMapping,
                 (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height),
                 (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
-        m_tableShade = Show(meadow, "Shade of the table", default, Meadow.Shades, Meadow.s_shade).Get<MeshRenderer>();
-        ShadeGrass();
         return meadow;
-    }
-
-    private void ShadeGrass()
-    {
-        const float aboveGrass = 0.004f;
-        if (m_tableShade.OrNull() is not { } shade)
-            return;
-        shade.Transform.Position = TablePlace.ToWorldPoint(TableTop) with { Y = aboveGrass };
-        shade.Mesh = HomeShades.MakeBelow(TablePlace.Rotation, TableTop, s_tableTopSize, World.Service<Lighting>().ToSun);
     }
 
     /// <summary>Its shade is in its colours.</summary>
@@ -220,7 +207,8 @@ public sealed partial class HomeRoom : Component
         var usual = new Lighting();
         (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
         lighting.WindowWall = -2.75f;
-        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 9);
+        // Any higher, and the wall opposite would look as if half of it were painted white.
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.7f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];

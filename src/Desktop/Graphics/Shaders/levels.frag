@@ -31,7 +31,7 @@ void main()
         count += vec2(dot(sign(aboveTable), vec4(1)), dot(sign(aboveGround), vec4(1)));
     }
     // Edges widen with the way from what throws them, but never show the points of the map.
-    float sharp = (at.y < 2.0 / 3.0 ? u_nearShadows.x : u_farShadows.x) * 330.0;
-    vec2 radius = clamp(sum / max(count, 1.0) * sharp, 3.0, 24.0) * sign(count);
+    vec2 spread = at.y < 2.0 / 3.0 ? vec2(u_nearShadows.x * 330.0, 3.0) : vec2(u_farShadows.x * 330.0, 2.0);
+    vec2 radius = clamp(sum / max(count, 1.0) * spread.x, spread.y, 24.0) * sign(count);
     o_lit = vec2(sunOn(vec3(at, planes.x), radius.x), sunOn(vec3(at, planes.y), radius.y));
 }

@@ -25,9 +25,7 @@ float windowLight(vec3 at)
 // at: on the near part of the map, -1 to 1, and how deep. slope: how the surface goes deeper there, along both axes.
 float sunReaching(vec3 at, vec2 slope)
 {
-    vec4 part = u_nearShadows;
-    if (max(abs(at.x), abs(at.y)) > 0.98)
-        part = u_farShadows;
+    vec4 part = max(abs(at.x), abs(at.y)) < 0.98 ? u_nearShadows : u_farShadows;
     at.xy = at.xy * part.xy + part.zw;
 #ifdef LEVEL
     // Little above the table or on the ground: both are known.
@@ -50,8 +48,8 @@ float sunReaching(vec3 at, vec2 slope)
     while (taps < 12.0 && (lit > 0.001 || taps < 4.0) && lit < taps - 0.001);
     lit /= taps;
 #endif
-    vec2 fromMiddle = abs(at.xy - k_farMiddle);
-    return part == u_farShadows && (fromMiddle.x > 0.25 || fromMiddle.y > 1.0 / 6.0) ? 1.0 : lit;
+    vec2 fromMiddle = abs(at.xy - k_farMiddle) * vec2(4, 6);
+    return part == u_farShadows && max(fromMiddle.x, fromMiddle.y) > 1.0 ? 1.0 : lit;
 }
 
 // The part of the sun that reaches a point in this kind of place.

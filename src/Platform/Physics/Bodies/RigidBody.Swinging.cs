@@ -12,7 +12,7 @@ public sealed partial class RigidBody
     private const float k_swingTime = 2;
 
     /// <summary>Metres and radians a second: whatever is faster is on its way somewhere.</summary>
-    private const float k_slow = 0.1f, k_slowTurn = 1;
+    private const float k_slow = 0.1f, k_slowTurn = 2;
 
     /// <summary>Share of its turning that swinging loses in a second.</summary>
     private const float k_swingDrag = 2;

@@ -25,7 +25,7 @@ internal sealed class Surfaces(PhysicsSpace space)
         contact.Friction = PhysicMaterial.Friction(a, b, Slides(closing, normal, speed));
         float bounce = PhysicMaterial.Bounce(a, b);
         if (bounce > 0 && speed > space.BounceThreshold * Units.k_perMetre)
-            m_impacts.Add(new Impact(arbiter.Body1, arbiter.Body2, from1, from2, normal, speed * MathF.Min(bounce, 1)));
+            m_impacts.Add(new Impact((contact.Key.Key1, contact.Key.Key2), arbiter.Body1, arbiter.Body2, from1, from2, normal, speed * MathF.Min(bounce, 1)));
     }
 
     /// <summary>Friction of a standing contact, which changes when it begins to slide or a material was changed.</summary>
@@ -40,6 +40,8 @@ internal sealed class Surfaces(PhysicsSpace space)
     /// <summary>After the solver has stopped what met: throws it back as far as it bounces.</summary>
     internal void Rebound()
     {
+        // The solver's threads meet them in any order, and each changes the next.
+        m_impacts.Sort(static (a, b) => a.Shapes.CompareTo(b.Shapes));
         foreach (Impact impact in m_impacts)
             impact.Rebound();
         m_impacts.Clear();
@@ -80,7 +82,7 @@ internal sealed class Surfaces(PhysicsSpace space)
     }
 
     /// <summary>Two bodies that met, and the speed at which they should part. The normal points to the second.</summary>
-    private readonly record struct Impact(Solid Body1, Solid Body2, JVector From1, JVector From2, JVector Normal, float Speed)
+    private readonly record struct Impact((ulong, ulong) Shapes, Solid Body1, Solid Body2, JVector From1, JVector From2, JVector Normal, float Speed)
     {
         internal void Rebound()
         {

@@ -245,8 +245,7 @@ public sealed class ArrivalTests : ArrivingTest
             return [];
         In(me, () =>
         {
-            byte[] firstScene = me.Shipped.FindResource("RuntimeAssets/dat/layouts/table_med")!;
-            StageOf(me).LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(firstScene), loadFast: true);
+            LoadFirstScene(me);
             Vector3 pointed = FindPointed(me);
             foreach (float side in (float[])(others == Others.Beside ? [0.1f] : [-0.12f, 0.12f]))
                 Figures.Owl.Spawn(pointed + new Vector3(side, 0, 0), 180);

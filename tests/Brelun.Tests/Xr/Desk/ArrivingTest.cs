@@ -25,6 +25,12 @@ public abstract class ArrivingTest : ShelfTest
         void Connect(World world) => world.Web.Home = Task.FromResult<Uri?>(Server.Home);
     }
 
+    protected static void LoadFirstScene(World me)
+    {
+        byte[] firstScene = me.Shipped.FindResource("RuntimeAssets/dat/layouts/table_med")!;
+        StageOf(me).LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(firstScene), loadFast: true);
+    }
+
     /// <summary>Its middle may be empty.</summary>
     protected static string PointOn(World me, NetworkObject thing)
     {

@@ -33,7 +33,7 @@ public sealed class Balance : Component
     private const float k_cushion = 5;
 
     /// <summary>Seconds of gas that brings it nowhere, and in which it then comes free; cruising speeds, and radians a second.</summary>
-    private const float k_patience = 0.5f, k_backing = 0.5f, k_backSpeed = 0.4f, k_turnAway = 4;
+    private const float k_patience = 0.5f, k_backing = 0.5f, k_backSpeed = 0.4f, k_hop = 0.5f, k_highestHop = 3, k_turnAway = 4;
 
     /// <summary>Seconds: whoever only wants to climb has let go of the stick by then.</summary>
     private const float k_loopsAfter = 1.3f;
@@ -74,6 +74,7 @@ public sealed class Balance : Component
     private Aircraft m_aircraft = null!;
     private Lookout m_lookout = null!;
     private float m_pulled, m_straightFor, m_heldFor;
+    private int m_tries;
 
     protected override void OnCreated()
     {
@@ -112,6 +113,8 @@ public sealed class Balance : Component
         }
         if (grip < k_slow)
             return;
+        if (grip == 1)
+            m_tries = 0;
         float firmness = k_grip * grip * grip;
         if (forward.AngleTo(air) > k_falling)
         {
@@ -137,14 +140,20 @@ public sealed class Balance : Component
     private static void KeepOff(RigidBody body, Vector3 way, float room) =>
         body.Velocity += way * MathF.Max(-room * k_cushion - Vector3.Dot(body.Velocity, way), 0);
 
-    /// <summary>Something bars its way: back a little, upright, and another way.</summary>
+    /// <summary>Something bars its way: back a little, upright, and another way. Each time to the other side, and with a higher hop.</summary>
     private void ComeFree(RigidBody body, Vector3 up, float cruise)
     {
+        if (m_heldFor - World.Clock.Delta <= k_patience)
+        {
+            body.Velocity += up * (MathF.Min(m_tries * k_hop, k_highestHop) * cruise);
+            m_tries++;
+        }
         if (m_heldFor > k_patience + k_backing)
             m_heldFor = 0;
         Vector3 back = -body.Rotation.Rotate(Vector3.UnitZ).ProjectOnPlane(up).NormalisedOrZero();
         body.Velocity = body.Velocity.ProjectOn(up) + back * (k_backSpeed * cruise);
-        m_aircraft.Steering = new Steering(Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up) * k_correcting + up * k_turnAway, k_wheelGrip);
+        Vector3 turning = up * (m_tries % 2 == 0 ? k_turnAway : -k_turnAway);
+        m_aircraft.Steering = new Steering(Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up) * k_correcting + turning, k_wheelGrip);
     }
 
     /// <summary>Wheels steer by themselves. They also brake, which shall not put it on its nose or a wing.</summary>

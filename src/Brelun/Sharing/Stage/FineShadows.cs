@@ -1,0 +1,27 @@
+namespace Brelun.Sharing;
+
+/// <summary>Shadows are finest where the user is busy: on the table, or around the toy that they drive elsewhere.</summary>
+public sealed class FineShadows : Component
+{
+    /// <summary>From the middle of the table towards the sun: so the ground below it is covered, too.</summary>
+    private static readonly Vector3 s_towardsSun = new(-0.43f, 0, -0.24f);
+
+    /// <summary>A toy may go so far before all shadows around it are drawn anew.</summary>
+    private const float k_step = 0.8f;
+
+    protected override void OnLateFrame()
+    {
+        var light = World.Service<Lighting>();
+        Vector3 table = Transform.ToWorldPoint(HomeRoom.TableTop) + s_towardsSun;
+        light.ShadowCenter = GameManager.Instance.m_localConnectedToy.OrNull() is { } toy ? FindFor(toy.Transform.Position, table, light) : table;
+    }
+
+    private static Vector3 FindFor(Vector3 toy, Vector3 table, Lighting light)
+    {
+        // Where the ray that it stands in passes the table's height.
+        Vector3 way = toy - light.ToSun * ((toy.Y - table.Y) / light.ToSun.Y) - table;
+        if (MathF.Max(MathF.Abs(way.X), MathF.Abs(way.Z)) < light.ShadowRadius - k_step / 2)
+            return table;
+        return table + new Vector3(MathF.Round(way.X / k_step), 0, MathF.Round(way.Z / k_step)) * k_step;
+    }
+}

@@ -1,0 +1,75 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Xr;
+
+/// <summary>What is open on a desk hides no toys, and goes only when its user wants it to.</summary>
+public sealed class OpenWindowTests : ArrivingTest
+{
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1920, 1080)]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    [InlineData(1900, 560)]
+    public void The_window_of_something_found_hides_no_toy(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
+
+        using World.Visit visit = me.Enter();
+        Camera eye = GameCamera.main;
+        SceneObject window = me.Find<ImportWindow>()!.SceneObject;
+        Assert.True(window.IsActive);
+        BoxCollider body = UIWindowBody.GroundOf(window)!;
+        for (float x = -0.5f; x <= 0.5f; x += 0.04f)
+            for (float y = -0.5f; y <= 0.5f; y += 0.04f)
+            {
+                Vector3 point = body.Transform.ToWorldPoint(new Vector3(x * body.Size.X, y * body.Size.Y, 0));
+                Assert.True(GameUtils.IsInCameraView(point, eye, 0), $"{eye.ToViewport(point)}");
+                var sight = new Ray(eye.Transform.Position, Vector3.Normalize(point - eye.Transform.Position));
+                NetworkObject? hidden = me.Physics.Raycast(sight, 3, out RayHit hit, Layers.k_solid, triggers: false) ? hit.SceneObject.GetAbove<NetworkObject>() : null;
+                Assert.True(hidden is null or Stage or { IsPartOfPerson: true }, $"it hides {hidden?.SceneObject.Name}");
+            }
+    }
+
+    [Fact]
+    public void The_mouse_passes_over_other_windows_on_its_way_to_the_menu_of_a_thing()
+    {
+        World me = StartBeforeToys(1900, 560);
+        Drive(me, "mouse /Stage/Horse\nwait 0.6\nkeyboard F\nwait 0.6");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        Drive(me, "mouse 100 200 0.3\nwait 0.5");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        Drive(me, "mouseclick 100 700\nwait 0.5");
+        Assert.Null(me.Find<EditModeContextMenu>());
+    }
+
+    [Fact]
+    public void Who_types_a_code_goes_on_when_somebody_clears_the_scene()
+    {
+        (World me, World friend) = StartTogether();
+        Welcome(friend);
+        Drive(friend, Lines("mouse 640 300", "mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:ow"));
+        Drive(me, "clear\nwait 1");
+        Drive(friend, "type l\nwait 0.3");
+        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.SearchField.GetTextString());
+    }
+
+    private World StartBeforeToys(int width, int height)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, "mouse 640 300\nwait 1");
+        In(me, () => (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height));
+        Run(0.2f);
+        // It opened before the head was where it is.
+        In(me, () => MainMenuManager.Instance.BringWindowAlong());
+        return me;
+    }
+}
