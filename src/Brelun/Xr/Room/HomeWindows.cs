@@ -9,7 +9,7 @@ internal static class HomeWindows
     private const float k_bar = 0.045f, k_barDepth = 0.03f, k_casing = 0.05f, k_besideSill = k_casing + 0.002f;
 
     /// <summary>Width of a curtain, and where both hang.</summary>
-    private const float k_curtain = 0.44f, k_rodAt = 0.07f, k_rodHeight = 2.56f;
+    private const float k_curtain = 0.44f, k_rodAt = 0.15f, k_rodHeight = 2.56f;
 
     private static readonly Colour s_frame = Colour.Hex("#F7EFE0"), s_curtain = Colour.Hex("#F3E6D1"), s_rod = Colour.Hex("#B07A5E");
 
