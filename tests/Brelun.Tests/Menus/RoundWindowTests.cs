@@ -1,5 +1,6 @@
 using Brelun.UI;
 using Brelun.VoxelEditor;
+using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 

@@ -7,7 +7,7 @@ public sealed class UIButton3DModelArc : UI3DModel
     private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
 
     /// <summary>Joints and bevels stay free.</summary>
-    private const float k_rim = 0.0013f;
+    private const float k_rim = 0.001f;
 
     private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
