@@ -226,6 +226,22 @@ public sealed class ToyTests : RoomTest
         Assert.True(car.isDroneMode && car.Transform.Up.Y > 0.99f);
     }
 
+    /// <summary>From its back, where its wheels turn freely.</summary>
+    [Fact]
+    public void A_car_that_is_put_back_on_the_table_stands_there()
+    {
+        (CarToy car, SimulatedGamepad pad) = Ride<CarToy>(ToysItems.PickupTruck);
+        car.Transform.SetPose(car.Transform.Position + Vector3.UnitY * 0.1f, Rotation.FromEuler(0, 90, 180));
+        pad.RightTrigger = 1;
+        Run(1);
+        pad.RightTrigger = 0;
+        Run(0.05f);
+        Assert.True(In(World, () => BackOnTable.Put(car.SceneObject)));
+        Vector3 place = car.Transform.Position;
+        Run(1);
+        Assert.True(MathF.Abs(place.X - car.Transform.Position.X) < 0.01f, $"from {place} to {car.Transform.Position}");
+    }
+
     /// <summary>Small toys land sooner than most people press again.</summary>
     [Theory]
     [InlineData(ToysItems.FlyingCar)]

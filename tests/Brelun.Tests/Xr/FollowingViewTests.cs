@@ -75,6 +75,21 @@ public sealed class FollowingViewTests : RoomTest
         }
     }
 
+    /// <summary>A tiny one is nearer to the floor than a camera gets; behind a large one are the boards of the bookcase.</summary>
+    [Theory]
+    [InlineData(0, 0.01f, -1, 0.15f)]
+    [InlineData(2.6f, 0.3f, 3.1f, 1.8f)]
+    public void Toys_of_any_size_are_in_sight(float x, float y, float z, float distance)
+    {
+        World world = Start();
+        Probe toy = Spawn(world);
+        toy.Transform.SetPose(new Vector3(x, y, z), Rotation.FromEuler(0, 180, 0));
+        var view = new FollowingView(toy.SceneObject) { Distance = distance };
+        Pose eye = In(world, () => view.Find(Vector2.Zero, 1f / 72));
+        Assert.True(Vector3.Dot(eye.Forward, Vector3.Normalize(toy.Transform.Position - eye.Position)) > 0.97f, $"{eye}");
+        Assert.False(HomeRoom.Bookcase.Contains(eye.Position), $"{eye}");
+    }
+
     /// <summary>They hold the toy, below a corner of their ceiling, but there is nothing to see.</summary>
     [Theory]
     [InlineData(0)]

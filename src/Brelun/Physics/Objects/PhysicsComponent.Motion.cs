@@ -131,7 +131,7 @@ public sealed partial class PhysicsComponent
     {
         m_copiedMotion.Forget();
         Transform.SetPose(GameUtils.StageToWorldPoint(stagePosition), GameUtils.StageToWorldRotation(stageRotation));
-        (GetRigidBody().Velocity, m_myBody!.AngularVelocity) = (default, default);
+        GetRigidBody().Halt();
         WakeUp();
         SceneObject.NotifyBelow("OnPutElsewhere");
     }

@@ -7,7 +7,7 @@ internal static class TableScene
 {
     private static readonly (ToysItems Item, float X, float Z, float Yaw)[] s_toys =
     [
-        (ToysItems.Horse, 0.495f, 0.305f, 240),
+        (ToysItems.Horse, 0.530f, 0.350f, 240),
         (ToysItems.Biplane, 0.405f, -0.050f, 224),
         (ToysItems.FlyingCar, -0.045f, -0.230f, 100),
         (ToysItems.SoccerBall, -0.230f, -0.205f, 0),

@@ -55,7 +55,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         Turn(thing.Forward with { Y = 0 }, delta);
         float tilt = Math.Clamp(Tilt - look.Y, k_flattest, k_steepest);
         // The thing stands a little below the middle, so that one sees where it goes.
-        Vector3 seen = HomeRoom.KeepInside(World.Current, thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) });
+        Vector3 target = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
+        // Small things are nearer to the floor than a camera can be.
+        Vector3 seen = HomeRoom.KeepInside(World.Current, target);
         (float lift, float reach) = FindRoom(seen, tilt, look.X);
         float soon = m_reach == 0 ? 1 : 1 - MathF.Exp(-k_evading * delta);
         m_lift = Scalar.Lerp(m_lift, lift, soon);
@@ -63,7 +65,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         // Quickly away from a wall, softly back.
         m_reach = Scalar.Lerp(m_reach, reach, reach < m_reach || m_reach == 0 ? soon : k_leaving * delta);
         Vector3 place = HomeRoom.KeepInside(World.Current, back.At(m_reach));
-        return new Pose(place, Rotation.LookRotation(seen - place));
+        return new Pose(place, Rotation.LookRotation(target - place));
     }
 
     /// <summary>Before a wall it would end up inside the thing: then it looks at it from above, or from below.</summary>
@@ -83,10 +85,13 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         new(seen, Rotation.FromEuler(tilt, m_heading!.Value + turn, 0).Rotate(-Vector3.UnitZ));
 
     /// <summary>How far a camera can be from what it looks at without leaving the room.</summary>
-    public static float FindReach(in Ray back, float most) =>
-        World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false, s_hidesToys)
-            ? MathF.Max(wall.Distance, k_nearest)
-            : most;
+    public static float FindReach(in Ray back, float most)
+    {
+        float reach = World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false, s_hidesToys) ? wall.Distance : most;
+        if (HomeRoom.HasWalls(World.Current) && HomeRoom.Bookcase.Grown(k_cameraRadius).Raycast(back, out float toBooks) && toBooks > 0)
+            reach = MathF.Min(reach, toBooks);
+        return reach < most ? MathF.Max(reach, k_nearest) : most;
+    }
 
     /// <summary>Never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)

@@ -23,17 +23,16 @@ public sealed partial class HomeRoom : Component
     /// <summary>Where heads have room.</summary>
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
-    /// <summary>
-    /// The nearest place for a head. One sees over other furniture and may pass through it, but in the bookcase one would see
-    /// only wood.
-    /// </summary>
+    /// <summary>With what is between its boards, where a camera would see only wood.</summary>
+    internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, 0), new Vector3(1, 1.86f, 0.3f));
+
+    /// <summary>The nearest place for a head. One sees over other furniture and may pass through it, but not in the bookcase.</summary>
     internal static Vector3 FindRoomForHead(Vector3 head)
     {
-        const float halfWidth = 0.5f + k_aroundHead, halfDepth = 0.15f + k_aroundHead;
-        Vector3 shelf = HomeFurniture.s_shelf.Place;
         head = ForHeads.ClosestPoint(head);
         // The wall is behind it and at its right.
-        float left = head.X - (shelf.X - halfWidth), front = head.Z - (shelf.Z - halfDepth);
+        Vector3 corner = Bookcase.Grown(k_aroundHead).Min;
+        float left = head.X - corner.X, front = head.Z - corner.Z;
         if (left <= 0 || front <= 0)
             return head;
         return left < front ? head with { X = head.X - left } : head with { Z = head.Z - front };
@@ -208,7 +207,8 @@ public sealed partial class HomeRoom : Component
         var usual = new Lighting();
         (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
         lighting.WindowWall = -2.75f;
-        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 7.2f);
+        // Any higher, and the wall opposite would look as if half of it were painted white.
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.7f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];

@@ -34,6 +34,14 @@ public sealed partial class RigidBody
         NoteLoads();
     }
 
+    /// <summary>Wheels that still turn would drive it away.</summary>
+    public void Halt()
+    {
+        (Velocity, AngularVelocity) = (default, default);
+        foreach (WheelCollider wheel in m_wheels)
+            wheel.Halt();
+    }
+
     private void NoteLoads()
     {
         m_areSeated = false;

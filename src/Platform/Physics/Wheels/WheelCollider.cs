@@ -104,6 +104,8 @@ public sealed partial class WheelCollider : Component
         (IsGrounded, Ground, m_spin, Load) = (false, null, 0, 0);
     }
 
+    internal void Halt() => m_spin = 0;
+
     protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
