@@ -47,7 +47,10 @@ public sealed class RoundWindowTests : RoomTest
             {
                 Bounds letters = button.m_myText!.GetTextBoundsUnscaled();
                 Vector3 photo = new Vector3(button.m_photo.m_size, 0) / 2;
-                AssertOnField(button, button.m_myText.GetTextObject()!, [letters.Min, letters.Max, letters.Min with { X = letters.Max.X }, letters.Max with { X = letters.Min.X }]);
+                float left = letters.Min.X, right = letters.Max.X;
+                // A "p" may reach down to the joint.
+                AssertOnField(button, button.m_myText.GetTextObject()!,
+                    [letters.Max, letters.Max with { X = left }, letters.Center with { X = left }, letters.Center with { X = right }]);
                 AssertOnField(button, button.m_photo.SceneObject, [photo with { X = 0 }, photo with { Y = 0 }, -photo with { X = 0 }, -photo with { Y = 0 }]);
             }
         });
