@@ -11,6 +11,9 @@ internal sealed class Casters
     /// <summary>Whatever stops for a moment only would have all the others drawn anew when it goes on.</summary>
     private const int k_picturesToRest = 30;
 
+    /// <summary>What both parts of the map need is drawn first; the rest only lies in the near one.</summary>
+    internal const int k_inBoth = 0, k_inNear = 1;
+
     /// <summary>What may look different though its place and mesh are the same.</summary>
     private const int k_restless = Pipeline.k_skinned | Pipeline.k_morphed | Pipeline.k_cutOut;
 
@@ -56,7 +59,7 @@ internal sealed class Casters
             PartKept(sun);
         else
             foreach (ref readonly Caster caster in All)
-                Moving.Add(caster.Item, caster.Depth);
+                Moving.Add(caster.Item, caster.Depth, OrderOf(sun, caster.Box));
         if (IsForgotten)
             foreach (ref readonly Caster caster in All)
                 MarkChanged(sun, caster.Box);
@@ -102,14 +105,15 @@ internal sealed class Casters
             MarkChanged(m_sun, caster.Box);
         }
         rest.LastPicture = m_picture;
+        int order = OrderOf(m_sun, caster.Box);
         if (rest.IsKept)
-            Kept.Add(item, caster.Depth);
+            Kept.Add(item, caster.Depth, order);
         else if (m_picture - rest.FirstPicture < k_picturesToRest)
-            Moving.Add(item, caster.Depth);
+            Moving.Add(item, caster.Depth, order);
         else
         {
             rest.IsKept = true;
-            Resting.Add(item, caster.Depth);
+            Resting.Add(item, caster.Depth, order);
         }
     }
 
@@ -122,8 +126,11 @@ internal sealed class Casters
     private void MarkChanged(in SunView sun, Bounds box)
     {
         Changed.Add(ShadowMap.s_near, box.Transformed(sun.Near));
-        Changed.Add(ShadowMap.s_far, box.Transformed(sun.Far));
+        if (OrderOf(sun, box) == k_inBoth)
+            Changed.Add(ShadowMap.s_far, box.Transformed(sun.Far));
     }
+
+    private static int OrderOf(in SunView sun, Bounds box) => sun.IsWellWithinNear(box) ? k_inNear : k_inBoth;
 
     internal readonly struct Caster(Renderer renderer, in DrawItem item, float depth, Bounds box)
     {

@@ -55,6 +55,15 @@ internal sealed class DrawList
         }
     }
 
+    /// <summary>Of what comes first in a sorted list, up to an order.</summary>
+    internal int CountUpTo(int order)
+    {
+        int count = 0;
+        while (count < Count && (int)(m_keys[count] >> 48) <= order)
+            count++;
+        return count;
+    }
+
     /// <summary>Order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
     private static ulong KeyOf(in DrawItem item, float depth, int order)
     {

@@ -125,33 +125,35 @@ internal sealed class SceneRenderer : IDisposable
         m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         if (camera.ShowsSky)
             (m_sky ??= new Sky(m_gl)).Draw();
-        Draw(m_things, 0);
+        Draw(m_things, m_things.Count, 0);
     }
 
     private void DrawShadows(FrameData frame, in SunView sun, bool isWithKept)
     {
         int moving = m_things.Count, resting = moving + m_casters.Moving.Count, kept = resting + m_casters.Resting.Count;
-        ReadOnlySpan<(Matrix4x4 ToPart, ShadowMap.Part Part)> parts = [(sun.Near, ShadowMap.s_near), (sun.Far, ShadowMap.s_far)];
+        ReadOnlySpan<(Matrix4x4 ToPart, ShadowMap.Part Part, int LastOrder)> parts =
+            [(sun.Near, ShadowMap.s_near, Casters.k_inNear), (sun.Far, ShadowMap.s_far, Casters.k_inBoth)];
         ReadOnlySpan<ShadowTiles.Rectangle> changed = m_casters.Changed.Rectangles;
         if (m_casters.IsForgotten)
             m_shadows.Forget(m_casters.StartsAnew);
         if (m_casters.StartsAnew || m_casters.Resting.Count > 0)
         {
             m_shadows.BeginKept(m_casters.StartsAnew ? changed : []);
-            foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part, int lastOrder) in parts)
             {
                 Turn(toPart, part);
-                Draw(m_casters.Resting, resting);
-                Draw(m_casters.Kept, kept);
+                Draw(m_casters.Resting, m_casters.Resting.CountUpTo(lastOrder), resting);
+                Draw(m_casters.Kept, m_casters.Kept.CountUpTo(lastOrder), kept);
             }
         }
-        if (changed.Length == 0)
-            return;
-        m_shadows.Begin(changed, isWithKept);
-        foreach ((Matrix4x4 toPart, ShadowMap.Part part) in parts)
+        if (changed.Length > 0)
         {
-            Turn(toPart, part);
-            Draw(m_casters.Moving, moving);
+            m_shadows.Begin(changed, isWithKept);
+            foreach ((Matrix4x4 toPart, ShadowMap.Part part, int lastOrder) in parts)
+            {
+                Turn(toPart, part);
+                Draw(m_casters.Moving, m_casters.Moving.CountUpTo(lastOrder), moving);
+            }
         }
         m_shadows.End(changed);
 
@@ -317,17 +319,17 @@ internal sealed class SceneRenderer : IDisposable
     }
 
     /// <param name="firstInstance">Where the list's data begin in the instance buffer.</param>
-    private void Draw(DrawList list, int firstInstance)
+    private void Draw(DrawList list, int count, int firstInstance)
     {
         int pipelineKey = -1;
         Texture? texture = null;
         SurfaceDetail? detail = null;
         Pipeline pipeline = null!;
         int draws = 0;
-        for (int first = 0, end; first < list.Count; first = end)
+        for (int first = 0, end; first < count; first = end)
         {
             ref readonly DrawItem item = ref list[first];
-            for (end = first + 1; end < list.Count && item.IsLike(list[end]); end++) { }
+            for (end = first + 1; end < count && item.IsLike(list[end]); end++) { }
             if (item.PipelineKey != pipelineKey)
             {
                 pipelineKey = item.PipelineKey;

@@ -41,6 +41,14 @@ internal readonly struct SunView
     /// <summary>Of what stands at no height. The square itself lies at 0.5.</summary>
     internal float GroundDepth => Near.M43 * 0.5f + 0.5f;
 
+    /// <summary>Whether the other part needs no shadow of it, not even for soft edges.</summary>
+    internal bool IsWellWithinNear(Bounds box)
+    {
+        Bounds there = box.Transformed(Near);
+        Vector3 farthest = Vector3.Max(-there.Min, there.Max);
+        return MathF.Max(farthest.X, farthest.Y) < 0.85f;
+    }
+
     /// <summary>Whether something may cast shadows or lie in one.</summary>
     internal bool Sees(Bounds box) => m_seenNear.Sees(box) || m_seenFar.Sees(box);
 }

@@ -199,17 +199,20 @@ public sealed class HostileMemberTests : VoxelTest
     [Fact]
     public void What_others_have_said_counts_for_nobody_else_who_says_it_again()
     {
+        List<(Lane Lane, byte[] Bytes)> said = m_network.Heard = [];
         InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Probe removed = Spawn(m_a);
+        int view = removed.GetNetworkViewId();
         Run(0.5f);
         Board(m_a, horse);
         Run(0.5f);
         In(m_a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(0.5f);
         Board(m_b, In(m_b, () => m_b.Room.FindView(horse.Get<NetView>()!.ViewId)!.Get<InputSocket>()!));
-        In(m_a, () => NetManager.Instance.DestroyNetworkObject(m_things[0].SceneObject));
+        In(m_a, () => NetManager.Instance.DestroyNetworkObject(removed.SceneObject));
         Run(2);
         string before = Describe();
-        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Call).ToArray())
+        foreach ((Lane lane, byte[] bytes) in said.Where(heard => heard.Bytes[0] == (byte)Message.Call).ToArray())
         {
             var reader = new WireReader(bytes.AsSpan(1));
             // Who said it.
@@ -219,10 +222,10 @@ public sealed class HostileMemberTests : VoxelTest
         Run(1);
         Assert.Equal(before, Describe());
         // Things of others, by their own names.
-        foreach ((Lane lane, byte[] bytes) in m_network.Heard.Where(heard => heard.Bytes[0] == (byte)Message.Instantiate).ToArray())
+        foreach ((Lane lane, byte[] bytes) in said.Where(heard => heard.Bytes[0] == (byte)Message.Instantiate).ToArray())
             Send(new WireWriter().Begin(Message.Instantiate).Bytes(bytes.AsSpan(1)), lane);
         Run(1);
-        Assert.Null(SeenBy(m_b, m_things[0]));
+        Assert.Null(m_b.Room.FindView(view));
         Assert.False(m_evil.Room.IsInRoom);
 
         string Describe() => string.Join("\n", new[] { m_a, m_b }.Select(world => In(world, () => string.Join(", ",
@@ -318,19 +321,20 @@ public sealed class HostileMemberTests : VoxelTest
     {
         public I_RoomLink? Last { get; private set; }
 
-        public List<(Lane Lane, byte[] Bytes)> Heard { get; } = [];
+        /// <summary>What the others say is written down there.</summary>
+        public List<(Lane Lane, byte[] Bytes)>? Heard { get; set; }
 
-        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, new Ear(Heard, listener));
+        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, new Ear(this, listener));
     }
 
-    private sealed class Ear(List<(Lane, byte[])> heard, I_LinkListener listener) : I_LinkListener
+    private sealed class Ear(OpenNetwork network, I_LinkListener listener) : I_LinkListener
     {
         public void OnOpened() => listener.OnOpened();
         public void OnClosed(RoomFailure reason, string text) => listener.OnClosed(reason, text);
 
         public void OnMessage(Lane lane, ReadOnlySpan<byte> message)
         {
-            heard.Add((lane, message.ToArray()));
+            network.Heard?.Add((lane, message.ToArray()));
             listener.OnMessage(lane, message);
         }
     }

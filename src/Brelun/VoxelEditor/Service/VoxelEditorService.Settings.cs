@@ -66,6 +66,7 @@ public sealed partial class VoxelEditorService
     public bool IsPhysics() => m_volumeController.OrNull()?.Get<PhysicsComponent>() is not null;
     public bool VolumeIs2D() => m_myVolume.OrNull()?.Is2DVoxel() == true;
     public Vector3 GetVolumeWorldPosition() => m_myVolume.OrNull()?.Transform.Position ?? Vector3.Zero;
+    internal Vector3 GetNearestPoint(Vector3 from) => m_volumeInteractible.OrNull()?.GetNearestPoint(from) ?? GetVolumeWorldPosition();
     public bool CanUndo() => m_myVolume.OrNull()?.CanUndoCurrentFrame() == true;
     public bool CanRedo() => m_myVolume.OrNull()?.CanRedoCurrentFrame() == true;
 

@@ -154,7 +154,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         Vector3 model = m_service.GetVolumeWorldPosition();
         // From the nearer edge: a flat painting may hang before the window.
         m_arrow.Transform.LocalPosition = new Vector3(k_width / 2 * MathF.Sign(Transform.ToLocalPoint(model).X), 0, 0);
-        m_arrow.PointAt(model);
+        m_arrow.PointAt(m_service.GetNearestPoint(m_arrow.Transform.Position));
     }
 
     private void SetToSpecialModeState(SpecialMode mode)

@@ -108,7 +108,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             return;
         Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
         Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out bool isFree);
-        if (!isFree)
+        // Far from its thing it would seem to belong to another one.
+        if (!isFree || Vector3.Distance(place, beside) > menu.Room.Width)
         {
             menu.MakeRoom();
             place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out _);

@@ -22,13 +22,13 @@ internal sealed record Furniture(string Name, Vector3 Place, float Turn = 0)
     /// <summary>Each with its middle: how far to the right, and how high.</summary>
     internal (Vector2 Middle, SoftShade Shade)[] ShadesOnWall { get; init; } = [];
 
+    /// <summary>Below what stands on it.</summary>
+    internal (Vector3 Middle, SoftShade Shade)[] ShadesOnTop { get; init; } = [];
+
     internal Lamp? Lamp { get; init; }
 
     /// <summary>Half of the floor that it keeps the light from, and how much still comes there.</summary>
     internal (Vector2 Half, float Open)? DarkFloor { get; init; }
-
-    /// <summary>Half the width and the height of the wall that it keeps the light from, and how much still comes there.</summary>
-    internal (Vector2 Size, float Open)? DarkWall { get; init; }
 
     /// <summary>The nearest wall, if there is one near: the point of it next to a place, and the way into the room.</summary>
     internal static (Vector3 Point, Vector3 Inward)? FindWallAt(Vector3 place)

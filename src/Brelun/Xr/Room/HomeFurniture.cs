@@ -17,8 +17,7 @@ internal static class HomeFurniture
             (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)),
         ],
         ShadeOnFloor = new(new(0.48f, 0.14f), 0.08f),
-        ShadesOnWall = [(new(0, 0.93f), new(new(0.5f, 0.92f), 0.12f, 0.7f, Behind: 1))],
-        DarkWall = (new(0.59f, 1.9f), 0.45f),
+        ShadesOnWall = [(new(0, 0.93f), new(new(0.5f, 0.92f), 0.12f, 0.7f))],
     };
 
     internal static readonly Furniture[] s_all =
@@ -46,6 +45,7 @@ internal static class HomeFurniture
         {
             Solids = [(new(0.44f, 0.50f, 1.70f), new(0, 0.45f, 0)), (new(0.13f, 0.42f, 0.13f), new(0, 0.91f, -0.62f))],
             ShadeOnFloor = new(new(0.2f, 0.83f), 0.1f),
+            ShadesOnTop = [(new(0, 0.7f, -0.62f), new(new(0.045f), 0.07f, 0.8f)), (new(-0.02f, 0.7f, 0.3f), new(new(0.08f, 0.125f), 0.05f, 0.8f))],
             Lamp = new(new(0, 0, -0.62f), 1.08f, [(0.15f, 0.93f, 0), (0.13f, 1.03f, 1), (0.108f, 1.12f, 0)]),
         },
         new("armchair", new(-2, 0, -2.2f), 38)
@@ -68,8 +68,13 @@ internal static class HomeFurniture
         {
             Solids = [(new(0.36f, 0.03f, 0.36f), new(0, 0.457f, 0)), (new(0.2f, 0.44f, 0.2f), new(0, 0.22f, 0))],
             ShadeOnFloor = new(new(0.12f), 0.12f, 0.6f),
+            ShadesOnTop = [(new(0.03f, 0.47f, 0.06f), new(new(0.022f), 0.045f, 0.8f))],
         },
-        new("prints", new(3.285f, 0, -0.5f)) { Solids = [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))] },
+        new("prints", new(3.285f, 0, -0.5f))
+        {
+            Solids = [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))],
+            ShadesOnWall = [(new(-0.22f, 1.57f), new(new(0.32f, 0.24f), 0.03f, 0.45f)), (new(0.42f, 1.57f), new(new(0.185f, 0.24f), 0.03f, 0.45f))],
+        },
         new("pegs", new(0.42f, 0, -2.9f))
         {
             Solids =
@@ -77,7 +82,7 @@ internal static class HomeFurniture
                 (new(1.04f, 0.075f, 0.08f), new(0, 1.46f, 0.04f)), (new(0.34f, 0.34f, 0.1f), new(-0.41f, 1.36f, 0.05f)),
                 (new(0.29f, 0.26f, 0.1f), new(0.14f, 1.14f, 0.05f)),
             ],
-            ShadesOnWall = [(new(0, 1.45f), new(new(0.52f, 0.037f), 0.03f, 0.45f)), (new(-0.14f, 1.12f), new(new(0.14f, 0.12f), 0.05f, 0.6f))],
+            ShadesOnWall = [(new(0, 1.45f), new(new(0.52f, 0.037f), 0.03f, 0.45f)), (new(-0.14f, 1.12f), new(new(0.14f, 0.12f), 0.03f, 0.45f))],
         },
         new("pot", new(-2.32f, 0, 1.3f), 130) { Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0))], ShadeOnFloor = new(new(0.07f), 0.12f) },
         new("frames", new(0, 0, 3.885f))

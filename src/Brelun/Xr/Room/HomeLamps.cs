@@ -19,7 +19,7 @@ internal static class HomeLamps
         return builder.ToMesh("Lamp shades");
     }
 
-    /// <summary>On the walls behind lamps.</summary>
+    /// <summary>On the walls behind lamps, and on the ceiling above the one that hangs there.</summary>
     internal static Mesh MakeGlow()
     {
         const float off = 0.004f;
@@ -27,12 +27,15 @@ internal static class HomeLamps
         Mesh disc = SoftDisc.Make("Glow", 32, (0.02f, 1), (0.25f, 0.72f), (0.5f, 0.3f), (0.72f, 0.08f), (0.9f, 0));
         foreach (Furniture piece in HomeFurniture.s_all)
         {
-            if (piece.Lamp is not { } lamp || Furniture.FindWallAt(PlaceOf(piece, lamp)) is not { } wall)
+            if (piece.Lamp is not { } lamp)
                 continue;
+            Vector3 foot = PlaceOf(piece, lamp);
+            (Vector3 middle, Vector3 inward) = Furniture.FindWallAt(foot) is { } wall
+                ? (wall.Point with { Y = lamp.LightHeight }, wall.Inward)
+                : (foot with { Y = HomeShell.s_max.Y }, -Vector3.UnitY);
             int first = builder.VertexCount;
             builder.Add(disc);
-            builder.Transform(Matrix4x4.CreateFromAxisAngle(Vector3.Cross(Vector3.UnitY, wall.Inward), MathF.PI / 2)
-                * Matrix4x4.CreateTranslation(wall.Point + wall.Inward * off + Vector3.UnitY * lamp.LightHeight), first);
+            builder.Transform(Matrix4x4.CreateFromQuaternion(Rotation.FromTo(Vector3.UnitY, inward)) * Matrix4x4.CreateTranslation(middle + inward * off), first);
         }
         return builder.ToMesh("Glow");
     }
@@ -40,7 +43,7 @@ internal static class HomeLamps
     /// <summary>A ball of paper that hangs from the ceiling.</summary>
     internal static (float Radius, float Height, float Light)[] Ball(float radius, float middle, float ceiling)
     {
-        const int rings = 9;
+        const int rings = 17;
         const float wire = 0.003f;
         return
         [

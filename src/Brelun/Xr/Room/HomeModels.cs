@@ -14,6 +14,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     /// <summary>They are there to be seen, deep in the shade or not.</summary>
     private const float k_bookOpenness = 0.9f;
 
+    private const float k_shelfBack = 0.137f, k_shelfBackOpenness = 0.6f;
+
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
     /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
@@ -37,8 +39,10 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         }
         for (int i = 0; i < builder.VertexCount; i++)
         {
-            bool isBookFront = name == "shelf" && builder.Vertices[i].Z == k_bookFronts && builder.Normals[i].Z < -0.9f;
-            float open = isBookFront ? k_bookOpenness : OpennessAt(name, builder.Vertices[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
+            bool isShelfFront = name == "shelf" && builder.Normals[i].Z < -0.9f;
+            float open = isShelfFront && builder.Vertices[i].Z == k_bookFronts ? k_bookOpenness
+                : isShelfFront && builder.Vertices[i].Z > k_shelfBack ? k_shelfBackOpenness
+                : OpennessAt(name, builder.Vertices[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
             builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * open) };
         }
         return builder.ToMesh(name);
@@ -73,7 +77,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     internal static Mesh MakeTableTop()
     {
         var builder = new MeshBuilder();
-        const float length = 1.88f, width = 0.83f / 6, top = 0.9204f;
+        const float length = 1.88f, width = 0.83f / 6, top = 0.92f;
         Colour oak = ShapePalette.Colours["oak"].Colour;
         for (int i = 0; i < 6; i++)
         {
@@ -92,12 +96,15 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     private static void AddBooks(MeshBuilder builder)
     {
         var random = new Random(4);
+        int colour = 0;
         foreach ((float board, float from, float to) in (ReadOnlySpan<(float, float, float)>)[(0.473f, -0.46f, 0.46f), (0.873f, -0.46f, 0.13f), (1.253f, -0.17f, 0.46f)])
             for (float x = from; x < to - 0.044f;)
             {
                 float thickness = 0.022f + 0.022f * random.NextSingle(), height = 0.18f + 0.09f * random.NextSingle();
-                builder.Colour = ShapePalette.Colours[s_bookColours[random.Next(s_bookColours.Length)]].Colour.ToBytes();
-                AddBook(builder, new(x + 0.0005f, board, k_bookFronts), new(x + thickness - 0.0005f, board + height, 0.14f));
+                // Never twice the same, or two would look like one; and no gap, which would break into dots from afar.
+                colour = (colour + 1 + random.Next(s_bookColours.Length - 1)) % s_bookColours.Length;
+                builder.Colour = ShapePalette.Colours[s_bookColours[colour]].Colour.ToBytes();
+                AddBook(builder, new(x, board, k_bookFronts), new(x + thickness + 0.0002f, board + height, 0.138f));
                 x += thickness;
             }
     }

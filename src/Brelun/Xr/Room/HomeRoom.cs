@@ -207,7 +207,8 @@ public sealed partial class HomeRoom : Component
         var usual = new Lighting();
         (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
         lighting.WindowWall = -2.75f;
-        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 7.2f);
+        // Any higher, and the wall opposite would look as if half of it were painted white.
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 6.7f);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];

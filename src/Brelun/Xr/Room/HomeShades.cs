@@ -17,6 +17,9 @@ internal static class HomeShades
                 Quaternion turn = Rotation.FromEuler(0, MathF.Round(piece.Turn / 90) * 90, 0);
                 AddSoft(builder, piece.Place with { Y = off / 2 }, turn.Rotate(Vector3.UnitX), turn.Rotate(Vector3.UnitZ), shade with { Behind = 1 });
             }
+            Quaternion turned = Rotation.FromEuler(0, piece.Turn, 0);
+            foreach ((Vector3 middle, SoftShade below) in piece.ShadesOnTop)
+                AddSoft(builder, piece.Place + turned.Rotate(middle) + Vector3.UnitY * off, turned.Rotate(Vector3.UnitX), turned.Rotate(Vector3.UnitZ), below);
             if (Furniture.FindWallAt(piece.Place) is not { } wall)
                 continue;
             Vector3 right = Vector3.Cross(wall.Inward, Vector3.UnitY);

@@ -160,22 +160,11 @@ internal static class HomeShell
         if (isFloor)
             open *= Below(place, HomeRoom.TableTop, new Vector2(0.9f, 0.4f), 0.75f);
         foreach (Furniture piece in HomeFurniture.s_all)
-        {
             if (isFloor && piece.DarkFloor is { } below)
                 open *= Below(place, piece.Place, below.Half, below.Open);
-            else if (piece.DarkWall is { } behind && IsBehind(piece, place, normal, behind.Size))
-                open *= behind.Open;
-        }
         return MathF.Max(open, 0.3f);
 
         static float Corner(float distance) => Scalar.Lerp(0.5f, 1, MathF.Sqrt(Scalar.Clamp01(distance / 0.7f)));
-    }
-
-    private static bool IsBehind(Furniture piece, Vector3 place, Vector3 normal, Vector2 size)
-    {
-        if (place.Y >= size.Y || Furniture.FindWallAt(piece.Place) is not { } wall || Vector3.Dot(wall.Inward, normal) < 0.5f)
-            return false;
-        return ((place - wall.Point) with { Y = 0 }).Length() < size.X;
     }
 
     private static float Below(Vector3 place, Vector3 middle, Vector2 half, float open)

@@ -6,10 +6,10 @@ internal static class HomeWindows
     /// <summary>Of the wall, and where in it the bars stand.</summary>
     private const float k_deep = 0.10f, k_barsAt = 0.07f;
 
-    private const float k_bar = 0.045f, k_barDepth = 0.03f, k_casing = 0.05f;
+    private const float k_bar = 0.045f, k_barDepth = 0.03f, k_casing = 0.05f, k_besideSill = k_casing + 0.002f;
 
     /// <summary>Width of a curtain, and where both hang.</summary>
-    private const float k_curtain = 0.44f, k_rodAt = 0.07f, k_rodHeight = 2.56f;
+    private const float k_curtain = 0.44f, k_rodAt = 0.15f, k_rodHeight = 2.56f;
 
     private static readonly Colour s_frame = Colour.Hex("#F7EFE0"), s_curtain = Colour.Hex("#F3E6D1"), s_rod = Colour.Hex("#B07A5E");
 
@@ -22,7 +22,7 @@ internal static class HomeWindows
     internal static IEnumerable<Mesh> MakeCurtains()
     {
         Vector4 window = s_windows[0].Place;
-        return [MakeCurtain(window.X - k_curtain + 0.06f), MakeCurtain(window.Y - 0.06f)];
+        return [MakeCurtain(window.X - k_besideSill - k_curtain), MakeCurtain(window.Y + k_besideSill)];
     }
 
     private static Mesh MakeCurtain(float from)
@@ -61,11 +61,11 @@ internal static class HomeWindows
             AddBar(0, new(middle.X, place.W + k_casing / 2), new(size.X, k_casing));
             AddSides(place);
             // The sill.
-            Solids.AddBox(builder, new(0.12f + k_deep, 0.03f, size.X + 0.16f), new(wall + 0.06f - k_deep / 2, place.Z - 0.014f, middle.X), Quaternion.Identity);
+            Solids.AddBox(builder, new(0.12f + k_deep, 0.03f, size.X + 2 * k_casing), new(wall + 0.06f - k_deep / 2, place.Z - 0.014f, middle.X), Quaternion.Identity);
         }
         Vector4 large = s_windows[0].Place;
         builder.Colour = s_rod.ToBytes();
-        Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * k_curtain), new(wall + k_rodAt, k_rodHeight, (large.X + large.Y) / 2), Quaternion.Identity);
+        Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * (k_besideSill + k_curtain + 0.06f)), new(wall + k_rodAt, k_rodHeight, (large.X + large.Y) / 2), Quaternion.Identity);
         return builder.ToMesh("Window frames");
 
         void AddBar(float deep, Vector2 at, Vector2 size) =>

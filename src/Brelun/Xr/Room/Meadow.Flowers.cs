@@ -84,6 +84,22 @@ internal static partial class Meadow
         }
     }
 
+    /// <summary>Where one drives.</summary>
+    private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf)
+    {
+        const int count = 240;
+        const float from = 1.5f, to = 13, besideRoad = 0.15f;
+        var random = new Random(6);
+        for (int i = 0; i < count; i++)
+        {
+            float angle = random.NextSingle() * MathF.Tau, distance = Scalar.Lerp(from, to, random.NextSingle());
+            Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
+            bool isOnRoad = distance is > k_roadFrom - besideRoad and < k_roadTo + besideRoad;
+            if (!isOnRoad && Vector3.Distance(foot, s_pond) > 2.5f && DistanceToPath(foot) > 0.6f)
+                AddTuft(sectorOf(foot), foot with { Y = HeightAt(foot) }, random);
+        }
+    }
+
     private static void AddTuft(MeshBuilder builder, Vector3 foot, Random random)
     {
         for (int i = 0; i < 4; i++)
@@ -91,7 +107,7 @@ internal static partial class Meadow
             float angle = (i + random.NextSingle()) * MathF.Tau / 4, height = 0.07f + 0.07f * random.NextSingle();
             var lean = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
             builder.Colour = InAir(GrassAt(foot) * (i % 2 == 0 ? 0.84f : 0.92f), foot);
-            AddBlade(builder, foot + lean * 0.015f, foot + lean * (0.4f * height) + Vector3.UnitY * height, 0.009f);
+            AddBlade(builder, foot + lean * 0.015f, foot + lean * (0.4f * height) + Vector3.UnitY * height, 0.013f);
         }
     }
 

@@ -1,75 +1,83 @@
 namespace Brelun.Xr;
 
-/// <summary>Trees, clouds, and the two by which one knows where one is: mill and balloon.</summary>
+/// <summary>Trees, clouds and the balloon, by which one knows where one is.</summary>
 internal static partial class Meadow
 {
     private static readonly Vector3 s_toSun = Vector3.Normalize(new Vector3(-0.638f, 0.658f, -0.399f));
     private static readonly Colour s_air = Colour.Hex("#F1F3EC"), s_trunk = Colour.Hex("#A06E4E");
 
-    private static readonly (string Colour, bool IsTall)[] s_crowns =
-        [("#97C37E", false), ("#86B98C", true), ("#A4CB8C", false), ("#E7B36E", false), ("#97C37E", false), ("#86B98C", false), ("#E6A594", false)];
+    private enum Crown { Stacked, Tall, Broad }
+
+    private static readonly (string Colour, Crown Crown)[] s_crowns =
+    [
+        ("#97C37E", Crown.Stacked), ("#86B98C", Crown.Tall), ("#A4CB8C", Crown.Stacked), ("#E7B36E", Crown.Stacked), ("#97C37E", Crown.Broad),
+        ("#86B98C", Crown.Stacked), ("#E6A594", Crown.Broad),
+    ];
 
     private static void AddTree(MeshBuilder builder, Vector3 foot, float height, int number)
     {
-        (string colour, bool isTall) = s_crowns[number % s_crowns.Length];
-        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 16 : 10;
+        (string colour, Crown crown) = s_crowns[number % s_crowns.Length];
+        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 18 : 10;
         builder.Colour = s_trunk.ToBytes();
-        Solids.AddRod(builder, height * 0.032f, foot - Vector3.UnitY * 0.05f, foot + Vector3.UnitY * height * 0.5f);
+        Solids.AddRod(builder, 0.032f, new Vector3(0, -0.05f, 0), new Vector3(0, 0.5f, 0));
         builder.Colour = Colour.Hex(colour).ToBytes();
-        if (isTall)
-            Solids.AddBall(builder, new Vector3(0.2f, 0.36f, 0.2f) * height, foot + Vector3.UnitY * height * 0.64f, sides);
-        else
+        AddHeap(builder, sides, crown switch
         {
-            Solids.AddBall(builder, new Vector3(0.27f, 0.26f, 0.27f) * height, foot + Vector3.UnitY * height * 0.62f, sides);
-            Solids.AddBall(builder, new Vector3(0.19f, 0.17f, 0.19f) * height, foot + new Vector3(0.04f, 0.84f, 0.02f) * height, sides);
-        }
+            Crown.Tall => [(new(0.2f, 0.36f, 0.2f), new(0, 0.64f, 0))],
+            Crown.Broad =>
+            [
+                (new(0.27f, 0.25f, 0.27f), new(0, 0.7f, 0)), (new(0.21f, 0.18f, 0.21f), new(-0.16f, 0.59f, 0.05f)),
+                (new(0.2f, 0.17f, 0.2f), new(0.16f, 0.61f, 0.08f)), (new(0.19f, 0.16f, 0.19f), new(0.03f, 0.58f, -0.16f)),
+            ],
+            _ => [(new(0.27f, 0.26f, 0.27f), new(0, 0.62f, 0)), (new(0.19f, 0.17f, 0.19f), new(0.04f, 0.84f, 0.02f))],
+        });
+        builder.Transform(Matrix4x4.CreateScale(height) * Matrix4x4.CreateTranslation(foot), first);
         PaintFrom(builder, first);
     }
 
-    /// <summary>Some low enough to be flown through, the others far away.</summary>
+    /// <summary>Balls grown together: what lies within another one is left out.</summary>
+    private static void AddHeap(MeshBuilder builder, int sides, (Vector3 HalfAxes, Vector3 Middle)[] balls)
+    {
+        var heap = new MeshBuilder { Colour = builder.Colour };
+        foreach ((Vector3 halfAxes, Vector3 middle) in balls)
+            Solids.AddBall(heap, halfAxes, middle, sides);
+        heap.RemoveTriangles((a, b, c) => Array.Exists(balls, ball => IsWithin(ball, a) && IsWithin(ball, b) && IsWithin(ball, c)));
+        builder.Add(heap.ToMesh());
+
+        bool IsWithin((Vector3 HalfAxes, Vector3 Middle) ball, int corner) => ((heap.Vertices[corner] - ball.Middle) / ball.HalfAxes).LengthSquared() < 0.98f;
+    }
+
+    /// <summary>Far away, and above all that flies.</summary>
     private static void AddClouds(Func<Vector3, MeshBuilder> sectorOf)
     {
-        const int low = 6, count = 18;
+        const int count = 12;
         var random = new Random(4);
         for (int i = 0; i < count; i++)
         {
-            float angle = i * 2.4f + 0.9f, distance = i < low ? 7 + i : 38 + 1.6f * i;
-            var place = new Vector3(MathF.Sin(angle) * distance, i < low ? 2.7f + 0.25f * i : 8 + random.NextSingle() * 11, MathF.Cos(angle) * distance);
-            AddCloud(sectorOf(place), place, i < low ? 0.42f : 3 + 1.4f * random.NextSingle(), angle);
+            float angle = i * 2.4f + 15.3f, distance = 47.6f + 1.6f * i;
+            var place = new Vector3(MathF.Sin(angle) * distance, 8 + random.NextSingle() * 11, MathF.Cos(angle) * distance);
+            AddCloud(sectorOf(place), place, 3 + 1.4f * random.NextSingle(), angle);
         }
     }
 
-    /// <summary>Heaped up, flat below, and broad for whoever stands in the middle.</summary>
+    /// <summary>Heaped up, flat below, and broad for whoever stands in the middle, who never sees its far side.</summary>
     private static void AddCloud(MeshBuilder builder, Vector3 place, float size, float angle)
     {
-        int first = builder.VertexCount;
-        foreach ((float aside, float radius) in (ReadOnlySpan<(float, float)>)[(-1.35f, 0.3f), (-0.8f, 0.5f), (-0.05f, 0.78f), (0.65f, 0.58f), (1.25f, 0.36f)])
-            Solids.AddBall(builder, new Vector3(1.15f, 1, 0.9f) * radius, new Vector3(aside, 0, 0), size < 1 ? 7 : 10);
-        for (int i = first; i < builder.VertexCount; i++)
+        var cloud = new MeshBuilder();
+        AddHeap(cloud, 14,
+        [
+            (new(0.42f, 0.32f, 0.3f), new(-1.35f, 0, 0)), (new(0.62f, 0.56f, 0.5f), new(-0.78f, 0, 0)), (new(0.84f, 0.9f, 0.7f), new(0, 0, 0)),
+            (new(0.66f, 0.64f, 0.55f), new(0.75f, 0, 0)), (new(0.46f, 0.36f, 0.34f), new(1.35f, 0, 0)),
+        ]);
+        cloud.RemoveTriangles((a, b, c) => MathF.Min(cloud.Normals[a].Z, MathF.Min(cloud.Normals[b].Z, cloud.Normals[c].Z)) > 0.4f);
+        for (int i = 0; i < cloud.VertexCount; i++)
         {
-            builder.Colours[i] = Colour.Lerp(Colour.Hex("#D6DCF0"), Colour.White, 0.35f + 0.9f * builder.Normals[i].Y).ToBytes();
-            if (builder.Vertices[i].Y < 0)
-                builder.Vertices[i].Y *= 0.15f;
+            cloud.Colours[i] = Colour.Lerp(Colour.Hex("#D6DCF0"), Colour.White, 0.35f + 0.9f * cloud.Normals[i].Y).ToBytes();
+            if (cloud.Vertices[i].Y < 0)
+                cloud.Vertices[i].Y *= 0.15f;
         }
-        builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(place), first);
-    }
-
-    private static void AddMill(MeshBuilder builder)
-    {
-        const float size = 0.68f;
-        int first = builder.VertexCount;
-        builder.Colour = Colour.Hex("#F6EDDF").ToBytes();
-        Solids.AddLathe(builder, [new(1.15f, -0.2f), new(0.75f, 3.4f), new(0, 3.4f)], default, Quaternion.Identity, 14);
-        builder.Colour = Colour.Hex("#E09A88").ToBytes();
-        Solids.AddLathe(builder, [new(0.85f, 3.4f), new(0, 4.3f)], default, Quaternion.Identity, 14);
-        builder.Colour = Colour.Hex("#F0E4CB").ToBytes();
-        for (int i = 0; i < 4; i++)
-        {
-            Quaternion turn = Rotation.FromEuler(0, 25, 20 + 90 * i);
-            Solids.AddBox(builder, new Vector3(0.34f, 1.9f, 0.04f), new Vector3(-0.4f, 3.5f, -0.95f) + turn.Rotate(new Vector3(0, 1.05f, 0)), turn);
-        }
-        builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(s_mill with { Y = HeightAt(s_mill) }), first);
-        PaintFrom(builder, first);
+        cloud.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(place));
+        builder.Add(cloud.ToMesh());
     }
 
     private static void AddBalloon(MeshBuilder builder)

@@ -8,10 +8,13 @@ internal static partial class Meadow
 {
     private const int k_sectors = 8;
 
-    /// <summary>Metres from the table's middle to both edges of the road round it.</summary>
-    private const float k_roadFrom = 3.1f, k_roadTo = 3.7f;
+    /// <summary>Metres from the table's middle to both edges of the road round it, and how wide these are.</summary>
+    private const float k_roadFrom = 3.1f, k_roadTo = 3.7f, k_border = 0.05f;
 
     private const float k_rim = 150;
+
+    /// <summary>Metres. The shades of toys lie above it.</summary>
+    private const float k_onGrass = 0.0004f;
 
     internal static readonly Material s_material = new(Shading.Unlit, Colour.White);
     internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
@@ -22,7 +25,7 @@ internal static partial class Meadow
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
     private static readonly Vector3 s_mill = new(11.5f, 0, 22.5f), s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
 
-    private static readonly Colour s_grass = Colour.Hex("#BCD58D"), s_brightGrass = Colour.Hex("#D0DFA2"), s_path = Colour.Hex("#EFE6D3"),
+    private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"),
         s_pathRim = Colour.Hex("#E5DDB8");
 
     private static readonly Hill[] s_hills = [.. PlaceHills()];
@@ -38,7 +41,8 @@ internal static partial class Meadow
     internal static IReadOnlyList<(Vector3 Foot, float Height)> Trees { get; } = PlantTrees();
 
     /// <param name="Size">Radius and height.</param>
-    private readonly record struct Hill(Vector3 Middle, Vector2 Size, Colour Colour)
+    /// <param name="Colour">None where the meadow goes on over it.</param>
+    private readonly record struct Hill(Vector3 Middle, Vector2 Size, Colour? Colour)
     {
         internal float HeightAt(Vector3 place)
         {
@@ -75,6 +79,7 @@ internal static partial class Meadow
         AddMill(SectorOf(s_mill));
         AddBalloon(SectorOf(s_balloon));
         AddFlowers(SectorOf);
+        AddTufts(SectorOf);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"));
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
@@ -109,16 +114,16 @@ internal static partial class Meadow
     /// <summary>Three rings, low where the first view looks, and one hill for the mill.</summary>
     private static IEnumerable<Hill> PlaceHills()
     {
-        foreach ((float distance, float height, float radius, int count, string colour) in ((float, float, float, int, string)[])
-            [(27, 1.5f, 13, 9, "#B6D08C"), (47, 4, 20, 11, "#96C09A"), (82, 8.6f, 34, 12, "#8DBBBC")])
+        foreach ((float distance, float height, float radius, int count, string? colour) in ((float, float, float, int, string?)[])
+            [(27, 1.5f, 13, 9, null), (47, 4, 20, 11, "#96C09A"), (82, 8.6f, 34, 12, "#8DBBBC")])
             for (int i = 0; i < count; i++)
             {
                 float angle = (i + 0.37f * distance) * MathF.Tau / count;
                 var way = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
                 float rise = height * (way.Z > 0.8f ? 0.55f : 0.8f + 0.2f * MathF.Sin(i * 2.4f));
-                yield return new Hill(way * distance, new Vector2(radius * (1 + 0.25f * MathF.Sin(i * 1.7f)), rise), Colour.Hex(colour));
+                yield return new Hill(way * distance, new Vector2(radius * (1 + 0.25f * MathF.Sin(i * 1.7f)), rise), colour is null ? null : Colour.Hex(colour));
             }
-        yield return new Hill(s_mill, new Vector2(11, 1.6f), s_grass);
+        yield return new Hill(s_mill, new Vector2(11, 1.6f), null);
     }
 
     private static List<(Vector3, float)> PlantTrees()
@@ -150,7 +155,7 @@ internal static partial class Meadow
     }
 
     /// <summary>Hills of one colour share it where they meet, so that no edge is seen between them.</summary>
-    private static Vector3 NormalAt(Vector3 place, Colour colour)
+    private static Vector3 NormalAt(Vector3 place, Colour? colour)
     {
         Vector3 sum = Vector3.UnitY * 0.01f;
         foreach (Hill hill in s_hills)
@@ -159,10 +164,15 @@ internal static partial class Meadow
         return Vector3.Normalize(sum);
     }
 
-    private static Colour GrassAt(Vector3 place) =>
-        Colour.Lerp(s_grass, s_brightGrass,
-            0.5f + 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f)
-            + 0.25f * MathF.Sin(place.X * 0.13f - place.Z * 0.19f));
+    /// <summary>Two greens in soft patches; near the table, where one drives, they are smaller.</summary>
+    private static Colour GrassAt(Vector3 place)
+    {
+        const float from = 7, to = 14;
+        float near = Scalar.Clamp01((to - Vector3.Distance(place with { Y = 0 }, s_middle)) / (to - from));
+        float wide = 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f) + 0.25f * MathF.Sin(place.X * 0.13f - place.Z * 0.19f);
+        float small = 0.6f * MathF.Sin(place.X * 1.7f + 0.8f * MathF.Sin(place.Z * 1.1f)) * MathF.Sin(place.Z * 1.5f + 0.8f * MathF.Sin(place.X * 0.9f));
+        return Colour.Lerp(s_grass, s_brightGrass, Scalar.Clamp01(0.5f + Scalar.Lerp(wide, 0.5f * wide + small, near)));
+    }
 
     /// <summary>Sun from one side, and ever more air before what is farther from the table.</summary>
     private static Colour32 Paint(Colour colour, Vector3 normal, Vector3 place)
@@ -178,7 +188,11 @@ internal static partial class Meadow
     private static void AddGround(MeshBuilder builder, int sector)
     {
         const int steps = 8;
-        ReadOnlySpan<float> radii = [0, 1.6f, k_roadFrom, k_roadFrom + 0.05f, k_roadTo - 0.05f, k_roadTo, 5, 6.8f, 9, 12, 16, 21, 28, 40, 65, k_rim];
+        ReadOnlySpan<float> radii =
+        [
+            0, 0.8f, 1.6f, 2.4f, k_roadFrom, k_roadFrom + k_border, k_roadTo - k_border, k_roadTo, 4.3f, 5, 5.7f, 6.5f, 7.4f, 8.4f, 9.5f, 10.8f, 12.2f, 14,
+            16, 18.5f, 21.5f, 25, 29, 34, 40, 65, k_rim,
+        ];
         for (int ring = 0; ring + 1 < radii.Length; ring++)
         {
             (float inner, float outer) = (radii[ring], radii[ring + 1]);
@@ -203,7 +217,7 @@ internal static partial class Meadow
     private static Vector3 PathAt(float t)
     {
         // Each with how far it goes aside for a metre ahead.
-        ReadOnlySpan<(Vector2 Place, float Aside)> bends = [(new(2, 3.9f), 0), (new(2.5f, 6.9f), 0.45f), (new(7.2f, 13), 0.75f), (new(10.8f, 20.6f), 0.2f)];
+        ReadOnlySpan<(Vector2 Place, float Aside)> bends = [(new(2, 3.9f), 0), (new(2.5f, 6.9f), 0.45f), (new(7.2f, 13), 0.75f), (new(11.15f, 21.75f), 0.45f)];
         float z = Scalar.Lerp(bends[0].Place.Y, bends[^1].Place.Y, t);
         int i = 1;
         while (i + 1 < bends.Length && z > bends[i].Place.Y)
@@ -228,10 +242,13 @@ internal static partial class Meadow
             Vector3 way = PathAt((i + 0.5f) / steps) - PathAt((i - 0.5f) / steps), side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X));
             foreach ((float aside, Colour colour) in strips)
             {
-                Vector3 place = PathAt((float)i / steps) + side * aside;
-                // Farther off it needs more to stay above the grass.
-                place.Y = HeightAt(place) + 0.004f + 0.05f * i / steps;
-                builder.Colour = InAir(colour, place);
+                Vector3 place = PathAt((float)i / steps) + side * aside, fromTable = place - s_middle;
+                // It begins where the road round the table ends, and covers that one's border.
+                float outward = (k_roadTo - 1.3f * k_border) / fromTable.Length();
+                place = s_middle + fromTable * (i == 0 ? outward : MathF.Max(outward, 1));
+                // On hills it needs more to stay above the grass.
+                place.Y = HeightAt(place) + Scalar.Lerp(k_onGrass, 0.054f, Scalar.Clamp01(5f * i / steps - 1.5f));
+                builder.Colour = InAir(outward < 1 ? colour : s_path, place);
                 builder.AddVertex(place, Vector3.UnitY);
             }
         }
@@ -248,14 +265,14 @@ internal static partial class Meadow
     {
         (float sine, float cosine) = MathF.SinCos(angle);
         float bent = radius * (1 + 0.05f * MathF.Sin(angle * 3));
-        return s_pond + new Vector3(sine * 1.1f * bent, 0.006f, cosine * bent);
+        return s_pond + new Vector3(sine * 1.1f * bent, k_onGrass, cosine * bent);
     }
 
     private static void AddPond(MeshBuilder builder)
     {
         const int sides = 80;
-        Colour water = Colour.Hex("#B4D8E4"), middle = Colour.Hex("#C6DEE3");
-        ReadOnlySpan<(float Radius, Colour Colour)> rings = [(0, middle), (1.1f, middle), (1.1f, water), (1.85f, water), (1.85f, s_path), (2, s_pathRim)];
+        Colour deep = Colour.Hex("#A3CFE2"), water = Colour.Hex("#B4D8E4"), shallow = Colour.Hex("#D3E8E2");
+        ReadOnlySpan<(float Radius, Colour Colour)> rings = [(0, deep), (1.2f, water), (1.2f, water), (1.85f, shallow), (1.85f, s_path), (2, s_pathRim)];
         int first = builder.VertexCount;
         foreach ((float radius, Colour colour) in rings)
             for (int i = 0; i < sides; i++)
@@ -270,11 +287,20 @@ internal static partial class Meadow
                 int at = first + ring * sides, next = (i + 1) % sides;
                 builder.AddQuad(at + i, at + sides + i, at + sides + next, at + next);
             }
+        // The sky mirrors in it, level for whoever stands at the table.
+        foreach ((float x, float z, float length) in (ReadOnlySpan<(float, float, float)>)
+            [(0.15f, 0.55f, 0.6f), (-0.45f, 0.35f, 0.32f), (-0.2f, -0.55f, 0.4f)])
+        {
+            int light = builder.VertexCount;
+            builder.Colour = InAir(Colour.Hex("#E2F0F3"), s_pond);
+            Solids.AddBall(builder, new Vector3(length, 0.002f, 0.1f * length), new Vector3(x, 0, z), 12);
+            builder.Transform(Matrix4x4.CreateRotationY(MathF.Atan2(s_pond.X, s_pond.Z)) * Matrix4x4.CreateTranslation(s_pond), light);
+        }
     }
 
     private static void AddHill(MeshBuilder builder, Hill hill)
     {
-        bool isNear = hill.Middle.Length() < 30;
+        bool isNear = hill.Colour is null;
         int sides = isNear ? 24 : 20, rings = isNear ? 7 : 5, first = builder.VertexCount;
         for (int ring = 0; ring <= rings; ring++)
             for (int i = 0; i < sides; i++)
@@ -283,8 +309,7 @@ internal static partial class Meadow
                 Vector3 place = hill.Middle + new Vector3(sine, 0, cosine) * (hill.Size.X * ring / rings);
                 Vector3 normal = NormalAt(place, hill.Colour);
                 place.Y = hill.HeightAt(place) - 0.02f;
-                // Its foot has the colour of the grass around it.
-                Colour colour = Colour.Lerp(hill.Colour, GrassAt(place), isNear ? (float)ring / rings : 0);
+                Colour colour = hill.Colour ?? GrassAt(place);
                 builder.Colour = InAir(colour * (1 + (isNear ? 0.25f : 0.9f) * (Vector3.Dot(normal, s_toSun) - s_toSun.Y)), place);
                 builder.AddVertex(place, normal);
             }

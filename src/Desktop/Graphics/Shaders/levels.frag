@@ -10,12 +10,13 @@ float sunOn(vec3 at, float radius)
 {
     float taps = radius > 0.0 ? 0.0 : k_most, lit = taps;
     vec2 a = vec2(1, 0);
-    for (; taps < k_most; taps++)
+    // The first half, spread over the whole disc, tells where there is no edge.
+    for (; taps < k_most && (taps < 16.0 || (lit > 0.001 && lit < taps - 0.001)); taps++)
     {
-        lit += textureLod(u_shadow, at + vec3(a * (sqrt((taps + 0.5) / k_most) * radius) / k_shadows, 0), 0.0);
-        a = mat2(-0.737369, 0.675490, -0.675490, -0.737369) * a;
+        lit += textureLod(u_shadow, at + vec3(a * (sqrt(fract(taps * 0.754878 + 0.5)) * radius) / k_shadows, 0), 0.0);
+        a = mat2(-0.905254, -0.424871, 0.424871, -0.905254) * a;
     }
-    return lit / k_most;
+    return lit / taps;
 }
 
 void main()

@@ -3,13 +3,14 @@ namespace Platform.Graphics;
 /// <summary>Rounded solids of few triangles. Sizes are full widths unless they are called a radius.</summary>
 public static class Solids
 {
-    private const int k_sides = 10;
-
     /// <summary>Metres of rounding from which one slanted strip is too coarse.</summary>
     private const float k_softFrom = 0.02f;
 
     /// <summary>Cosine of the widest bend that still looks round.</summary>
     private const float k_gentle = 0.6f;
+
+    /// <summary>With so many a circle looks round at arm's length.</summary>
+    internal static int Corners(float radius, int least = 10) => Math.Clamp((int)(80 * MathF.Sqrt(radius)) * 2, least, 28);
 
     /// <summary>Edges rounded by a third of the smallest side; the top may be smaller than the bottom.</summary>
     public static void AddBox(MeshBuilder builder, Vector3 size, Vector3 center, Quaternion turn, float topWidth = 1, float topLength = 1)
@@ -75,14 +76,14 @@ public static class Solids
         }
     }
 
-    public static void AddBall(MeshBuilder builder, Vector3 halfAxes, Vector3 center, int sides = k_sides)
+    public static void AddBall(MeshBuilder builder, Vector3 halfAxes, Vector3 center, int? sides = null)
     {
-        int rows = sides * 3 / 5;
+        int corners = sides ?? Corners(MathF.Max(halfAxes.X, MathF.Max(halfAxes.Y, halfAxes.Z))), rows = corners / 2 + 1;
         var rings = new List<Vector3[]>();
         for (int row = 1; row < rows; row++)
         {
             (float sin, float cos) = MathF.SinCos(MathF.PI * row / rows);
-            rings.Add(Ring(sides, around => center + halfAxes * new Vector3(around.X * sin, -cos, around.Y * sin)));
+            rings.Add(Ring(corners, around => center + halfAxes * new Vector3(around.X * sin, -cos, around.Y * sin)));
         }
         int first = builder.VertexCount;
         Loft.Add(builder, rings, center - Vector3.UnitY * halfAxes.Y, center + Vector3.UnitY * halfAxes.Y);
@@ -148,12 +149,12 @@ public static class Solids
     private static Vector2 Normal(Vector2 from, Vector2 to) => new Vector2(to.Y - from.Y, from.X - to.X).NormalisedOrZero();
 
     /// <summary>A short cylinder along the y axis of the frame, its rims a little rounded.</summary>
-    public static void AddDrum(MeshBuilder builder, float radius, float length, Vector3 center, Quaternion turn, int sides = 14)
+    public static void AddDrum(MeshBuilder builder, float radius, float length, Vector3 center, Quaternion turn)
     {
         float half = length / 2, round = MathF.Min(radius, half) * 0.3f;
         Vector2[] outline =
             [new(0, -half), new(radius - round, -half), new(radius, round - half), new(radius, half - round), new(radius - round, half), new(0, half)];
-        AddLathe(builder, outline, center, turn, sides);
+        AddLathe(builder, outline, center, turn, Corners(radius, least: 14));
     }
 
     public static void AddRod(MeshBuilder builder, float radius, Vector3 from, Vector3 to) =>
@@ -161,7 +162,7 @@ public static class Solids
             Rotation.FromTo(Vector3.UnitY, to - from), 6);
 
     /// <summary>A round ring about the y axis of the frame.</summary>
-    public static void AddRing(MeshBuilder builder, float radius, float thickness, Vector3 center, Quaternion turn, int sides = 18)
+    public static void AddRing(MeshBuilder builder, float radius, float thickness, Vector3 center, Quaternion turn, int? sides = null)
     {
         Span<Vector2> profile = stackalloc Vector2[9];
         for (int i = 0; i < profile.Length; i++)
@@ -169,7 +170,7 @@ public static class Solids
             (float sin, float cos) = MathF.SinCos(MathF.Tau * i / (profile.Length - 1));
             profile[i] = new Vector2(radius + cos * thickness / 2, sin * thickness / 2);
         }
-        AddLathe(builder, profile, center, turn, sides);
+        AddLathe(builder, profile, center, turn, sides ?? Corners(radius, least: 18));
     }
 
     /// <summary>Points placed from those round the unit circle.</summary>

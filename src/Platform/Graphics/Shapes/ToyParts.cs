@@ -5,17 +5,19 @@ internal static class ToyParts
 {
     private const float k_tipFrom = 0.8f;
 
-    /// <summary>Half a wing from its root outward along the x axis of the frame; its outer fifth may have another colour.</summary>
+    /// <summary>Half a wing from its root outward along the x axis of the frame.</summary>
+    /// <param name="colours">The last one is the outer fifth's, the others share the rest.</param>
     internal static void AddWing(MeshBuilder builder, float length, float chord, float thickness, float taper, Vector3 root, Quaternion turn,
-        Colour32 colour, Colour32 tip)
+        params IReadOnlyList<Colour32> colours)
     {
-        builder.Colour = colour;
-        AddPiece(builder, [0, k_tipFrom / 2, k_tipFrom], isTip: false);
-        builder.Colour = tip;
-        AddPiece(builder, [k_tipFrom, 0.93f, 0.985f], isTip: true);
+        float band = k_tipFrom / Math.Max(colours.Count - 1, 1);
+        for (int i = 0; i == 0 || i < colours.Count - 1; i++)
+            AddPiece(colours[i], [band * i, band * (i + 1)]);
+        AddPiece(colours[^1], [k_tipFrom, 0.93f, 0.985f]);
 
-        void AddPiece(MeshBuilder into, ReadOnlySpan<float> places, bool isTip)
+        void AddPiece(Colour32 colour, ReadOnlySpan<float> places)
         {
+            builder.Colour = colour;
             var rings = new List<Vector3[]>();
             foreach (float place in places)
             {
@@ -23,9 +25,7 @@ internal static class ToyParts
                 float width = chord * Scalar.Lerp(1, taper, place) * round, height = thickness * Scalar.Lerp(1, taper, place) * round;
                 rings.Add(Solids.Ring(10, around => root + turn.Rotate(new Vector3(place * length, around.Y * height / 2, around.X * width / 2))));
             }
-            Vector3 inner = root + turn.Rotate(new Vector3(places[0] * length, 0, 0)),
-                outer = root + turn.Rotate(new Vector3(places[^1] * length + (isTip ? length * 0.015f : 0), 0, 0));
-            Loft.Add(into, rings, isTip ? null : inner, isTip ? outer : null);
+            Loft.Add(builder, rings, places[0] == 0 ? root : null, places.Length > 2 ? root + turn.Rotate(new Vector3(length, 0, 0)) : null);
         }
     }
 
@@ -36,7 +36,7 @@ internal static class ToyParts
         for (int i = 0; i < count; i++)
         {
             Quaternion turn = Rotation.AngleAxis(360f * i / count + 20, Vector3.UnitZ) * Rotation.AngleAxis(90 - pitch, Vector3.UnitX);
-            AddWing(builder, length, chord, chord * 0.28f, 0.9f, hub, turn, builder.Colour, builder.Colour);
+            AddWing(builder, length, chord, chord * 0.28f, 0.9f, hub, turn, builder.Colour);
         }
     }
 
@@ -44,14 +44,12 @@ internal static class ToyParts
     internal static void AddWheel(MeshBuilder builder, float radius, float width, Vector3 center, Colour32 tyre, Colour32 hub, Colour32 cap)
     {
         Quaternion turn = Rotation.AngleAxis(-90, Vector3.UnitZ);
-        // Those of cars are large enough to show corners.
-        bool isLarge = radius > 0.015f;
         builder.Colour = tyre;
-        Solids.AddDrum(builder, radius, width, center, turn, isLarge ? 28 : 16);
+        Solids.AddDrum(builder, radius, width, center, turn);
         builder.Colour = hub;
-        Solids.AddDrum(builder, radius * 0.55f, width * 1.12f, center, turn, isLarge ? 20 : 12);
+        Solids.AddDrum(builder, radius * 0.55f, width * 1.12f, center, turn);
         builder.Colour = cap;
-        Solids.AddDrum(builder, radius * 0.2f, width * 1.3f, center, turn, 8);
+        Solids.AddDrum(builder, radius * 0.2f, width * 1.3f, center, turn);
     }
 
     /// <summary>A little passenger's head, looking ahead.</summary>
@@ -147,9 +145,13 @@ internal static class ToyParts
     /// <summary>A thin skin between a point and those that follow, seen from both sides.</summary>
     internal static void AddWeb(MeshBuilder builder, float thickness, ReadOnlySpan<Vector3> points)
     {
+        Vector3 lift = default;
+        for (int i = 1; i + 1 < points.Length; i++)
+            lift += Vector3.Cross(points[i] - points[0], points[i + 1] - points[0]);
+        // One for all, or the skin would crack where it bends.
+        lift = lift.NormalisedOrZero() * (thickness / 2);
         for (int i = 1; i + 1 < points.Length; i++)
         {
-            Vector3 lift = Vector3.Cross(points[i] - points[0], points[i + 1] - points[0]).NormalisedOrZero() * (thickness / 2);
             AddTriangle(builder, points[0] + lift, points[i] + lift, points[i + 1] + lift, lift);
             AddTriangle(builder, points[0] - lift, points[i] - lift, points[i + 1] - lift, -lift);
         }
