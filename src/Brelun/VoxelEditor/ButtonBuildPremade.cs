@@ -8,9 +8,6 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     /// <summary>Of the photos that the program takes of these things.</summary>
     private static readonly Vector2 s_photo = new(0.0396f, 0.031f);
 
-    /// <summary>Names are wide, and many buttons are round below them.</summary>
-    private static readonly Vector3 s_raised = new(0, 0.002f, 0);
-
     /// <summary>A thumbnail waits behind the photo, within the button.</summary>
     private const float k_hiddenSize = 0.03f;
 
@@ -97,18 +94,17 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
 
-    /// <summary>The name close below the photo, which has a margin of its own. Builds without photos show the thumbnail.</summary>
+    /// <summary>Builds without photos show the thumbnail.</summary>
     private void PlaceParts()
     {
         if (Item is not { } item)
             return;
-        Vector3 middle = GetCenterLocalPosition() + s_raised;
-        Vector2 room = ((UIButton3DModelArc)m_myModel!).Room;
-        float name = m_myText!.m_size, high = MathF.Min(s_photo.Y, room.Y - name), wide = high * s_photo.X / s_photo.Y;
-        Vector3 above = middle + new Vector3(0, name / 2, 0);
-        SetTextLocalPosition(middle - new Vector3(0, high / 2, 0));
+        Vector3 middle = GetCenterLocalPosition();
+        PhotoWithName found = PhotoWithName.Fit((UIButton3DModelArc)m_myModel!, new Vector2(middle.X, middle.Y), s_photo, m_myText!);
+        Vector3 above = new(found.Photo, middle.Z);
+        SetTextLocalPosition(new Vector3(found.Name, middle.Z));
         m_photo.Transform.LocalPosition = above;
-        m_photo.m_size = new Vector2(wide, high);
+        m_photo.m_size = found.Size;
         m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");
         if (m_photo.IsThere)
         {
@@ -119,7 +115,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         }
         else
         {
-            FitPreview(new Vector2(wide, high));
+            FitPreview(found.Size);
             SetIconLocalPosition(above);
         }
     }

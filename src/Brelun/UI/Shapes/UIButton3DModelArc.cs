@@ -4,7 +4,12 @@ namespace Brelun.UI;
 public sealed class UIButton3DModelArc : UI3DModel
 {
     private const float k_frameWidth = 0.00025f;
-    private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f, k_largestPicture = 0.046f;
+    private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
+
+    /// <summary>Joints and bevels stay free.</summary>
+    private const float k_rim = 0.001f;
+
+    private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
     [Authored(optional: true)] public int segments = 2;
     [Authored(optional: true)] public float innerRadius = 0.04f, outerRadius = 0.1f, width = 0.04f;
@@ -18,8 +23,8 @@ public sealed class UIButton3DModelArc : UI3DModel
     internal float MiddleWidth => segments < 2 ? 2 * outerRadius : (innerRadius + outerRadius) * MathF.Sin(MathF.PI / segments);
 
     /// <summary>For what is shown in the middle of it, away from its slanting sides.</summary>
-    internal Vector2 Room => new(
-        MathF.Min(MiddleWidth * k_widestPicture, k_largestPicture), MathF.Min(MathF.Min(outerRadius - innerRadius, MiddleWidth * k_highestPicture), k_largestPicture));
+    internal Vector2 Room =>
+        Vector2.Min(new Vector2(MiddleWidth * k_widestPicture, MathF.Min(outerRadius - innerRadius, MiddleWidth * k_highestPicture)), s_largestPicture);
 
     private ArcModelGenerator m_arcModel = null!;
     private ArcModelGenerator? m_modelFrame;
@@ -54,6 +59,21 @@ public sealed class UIButton3DModelArc : UI3DModel
         GetOwner().OrNull()?.On3DModelChanged();
         if (m_modelFrame.IsAlive())
             Shape(m_modelFrame, outerRadius, outerRadius + k_frameWidth);
+    }
+
+    /// <summary>Whether a part of a picture or name may lie there, from the middle of the ring on.</summary>
+    internal bool Holds(Vector2 place)
+    {
+        float radius = place.Length();
+        if (radius < innerRadius + k_rim || radius > outerRadius - k_rim)
+            return false;
+        return segments < 2 || -Beside(angle) >= k_rim && Beside(angle + 360f / segments) >= k_rim;
+
+        float Beside(float joint)
+        {
+            (float sin, float cos) = MathF.SinCos(joint * Scalar.k_degToRad);
+            return place.X * sin - place.Y * cos;
+        }
     }
 
     /// <summary>Does nothing when there is a frame or no material.</summary>

@@ -96,12 +96,15 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     private static void AddBooks(MeshBuilder builder)
     {
         var random = new Random(4);
+        int colour = 0;
         foreach ((float board, float from, float to) in (ReadOnlySpan<(float, float, float)>)[(0.473f, -0.46f, 0.46f), (0.873f, -0.46f, 0.13f), (1.253f, -0.17f, 0.46f)])
             for (float x = from; x < to - 0.044f;)
             {
                 float thickness = 0.022f + 0.022f * random.NextSingle(), height = 0.18f + 0.09f * random.NextSingle();
-                builder.Colour = ShapePalette.Colours[s_bookColours[random.Next(s_bookColours.Length)]].Colour.ToBytes();
-                AddBook(builder, new(x, board, k_bookFronts), new(x + thickness, board + height, 0.138f));
+                // Never twice the same, or two would look like one; and no gap, which would break into dots from afar.
+                colour = (colour + 1 + random.Next(s_bookColours.Length - 1)) % s_bookColours.Length;
+                builder.Colour = ShapePalette.Colours[s_bookColours[colour]].Colour.ToBytes();
+                AddBook(builder, new(x, board, k_bookFronts), new(x + thickness + 0.0002f, board + height, 0.138f));
                 x += thickness;
             }
     }
