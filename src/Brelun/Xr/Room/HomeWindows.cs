@@ -65,7 +65,8 @@ internal static class HomeWindows
         }
         Vector4 large = s_windows[0].Place;
         builder.Colour = s_rod.ToBytes();
-        Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * (k_besideSill + k_curtain + 0.06f)), new(wall + k_rodAt, k_rodHeight, (large.X + large.Y) / 2), Quaternion.Identity);
+        Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * (k_besideSill + k_curtain + 0.06f)),
+            new(wall + k_rodAt, k_rodHeight, (large.X + large.Y) / 2), Quaternion.Identity);
         return builder.ToMesh("Window frames");
 
         void AddBar(float deep, Vector2 at, Vector2 size) =>

@@ -104,7 +104,9 @@ internal sealed class ShapeLine
             case "tube": Limbs.AddTube(builder, TubeRows()); break;
             case "sleeve": Limbs.AddTube(builder, TubeRows(), roundEnds: false); break;
             case "hull": Limbs.AddHull(builder, n[0], [.. m_rows.Skip(1).Select(row => new Vector4(row[0], row[1], row[2], row[3]))]); break;
-            case "lathe": Solids.AddLathe(builder, Solids.Soften(Profile()), Vector(n, 0), Quaternion.Identity, Solids.Corners(Profile().Max(point => point.X), least: 16)); break;
+            case "lathe":
+                Solids.AddLathe(builder, Solids.Soften(Profile()), Vector(n, 0), Quaternion.Identity, Solids.Corners(Profile().Max(point => point.X), least: 16));
+                break;
             case "plate": ToyParts.AddPlate(builder, n[0], Vector(n, 1), Rotation.FromEuler(0, 0, At(n, 4)), Profile()); break;
             case "web": ToyParts.AddWeb(builder, n[0], [.. m_rows.Skip(1).Select(row => Vector(row, 0))]); break;
             case "wing": ToyParts.AddWing(builder, n[0] - n[4], n[1], n[2], n[7], Vector(n, 4), Rotation.FromEuler(0, 0, n[3]), m_colours); break;
