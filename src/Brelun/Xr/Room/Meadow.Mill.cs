@@ -27,7 +27,7 @@ internal static partial class Meadow
         for (int i = 0; i < 4; i++)
             AddSail(builder, hub, Rotation.FromEuler(0, facing, 20 + 90 * i));
         builder.Colour = dark;
-        Solids.AddBall(builder, new Vector3(0.13f), hub);
+        Solids.AddBall(builder, new Vector3(0.13f), hub, 10);
         builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(s_mill with { Y = HeightAt(s_mill) }), first);
         PaintFrom(builder, first);
     }

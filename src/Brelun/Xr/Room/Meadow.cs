@@ -293,7 +293,7 @@ internal static partial class Meadow
         {
             int light = builder.VertexCount;
             builder.Colour = InAir(Colour.Hex("#E2F0F3"), s_pond);
-            Solids.AddBall(builder, new Vector3(length, 0.002f, 0.1f * length), new Vector3(x, 0, z));
+            Solids.AddBall(builder, new Vector3(length, 0.002f, 0.1f * length), new Vector3(x, 0, z), 12);
             builder.Transform(Matrix4x4.CreateRotationY(MathF.Atan2(s_pond.X, s_pond.Z)) * Matrix4x4.CreateTranslation(s_pond), light);
         }
     }
