@@ -66,7 +66,8 @@ public sealed class CardTests : RoomTest
     public void The_keys_for_a_held_thing_hide_no_other_and_stand_still_while_it_is_carried()
     {
         m_world = Start();
-        Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nmouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
         UIBeforeCamera card = In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!);
         Vector3 place = card.Transform.LocalPosition;
         In(m_world, () =>
