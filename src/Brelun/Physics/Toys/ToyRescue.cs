@@ -17,6 +17,9 @@ internal sealed class ToyRescue : Component
     private const float k_step = 0.05f, k_farthest = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
     private const int k_directions = 16;
 
+    /// <summary>Metres from its middle.</summary>
+    private const float k_largest = 1;
+
     private readonly Collider?[] m_found = new Collider?[4];
     private Collider[] m_colliders = [];
     private PhysicsComponent m_physics = null!;
@@ -86,6 +89,9 @@ internal sealed class ToyRescue : Component
     private Pose? FindRoom()
     {
         if (SceneObject.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+            return null;
+        // So large a toy is in a wall wherever it stands, and to look for room would take long.
+        if (MathF.Max(solid.Extents.X, solid.Extents.Z) > k_largest)
             return null;
         Vector3 middle = solid.Center - Transform.Position, half = solid.Extents + new Vector3(k_margin, 0, k_margin);
         Quaternion rotation = Rotation.FromEuler(0, Transform.Rotation.ToEuler().Y, 0);

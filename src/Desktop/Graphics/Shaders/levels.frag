@@ -3,15 +3,15 @@ out vec2 o_lit;
 uniform sampler2D u_tops;
 
 const vec2 k_tops = k_shadows / 16.0;
-const float k_most = 32.0;
 
 // What other things leave of the sun on a level plane.
 float sunOn(vec3 at, float radius)
 {
-    float taps = radius > 0.0 ? 0.0 : k_most, lit = taps;
+    // Narrow edges need few.
+    float most = clamp(radius * 5.0, 20.0, 32.0), taps = radius > 0.0 ? 0.0 : most, lit = taps;
     vec2 a = vec2(1, 0);
-    // The first half, spread over the whole disc, tells where there is no edge.
-    for (; taps < k_most && (taps < 16.0 || (lit > 0.001 && lit < taps - 0.001)); taps++)
+    // The first ones, spread over the whole disc, tells where there is no edge.
+    for (; taps < most && (taps < 14.0 || (lit > 0.001 && lit < taps - 0.001)); taps++)
     {
         lit += textureLod(u_shadow, at + vec3(a * (sqrt(fract(taps * 0.754878 + 0.5)) * radius) / k_shadows, 0), 0.0);
         a = mat2(-0.905254, -0.424871, 0.424871, -0.905254) * a;
