@@ -147,7 +147,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
-        m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
+        m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position },
+            static () => Beacon.FindColliders(World.Current));
     }
 
     private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;

@@ -32,6 +32,9 @@ public sealed partial class Beacon : Component
     public SceneObject? GetOwner() => m_owner.OrNull();
     public BoxCollider GetCollider() => m_myCollider;
 
+    /// <summary>Around all things of a scene.</summary>
+    internal static IEnumerable<BoxCollider> FindColliders(World world) => world.FindAll<Beacon>().Select(static beacon => beacon.GetCollider());
+
     public void SetEnabledState(bool isEnabled) => SceneObject.SetActive(isEnabled);
 
     /// <param name="bounds">Around the beacon's place in world size, as if the object were not turned.</param>

@@ -7,7 +7,8 @@ public sealed partial class MainMenuSearchPage
     /// <summary>Of a filter's words before its choices.</summary>
     private const float k_labelWidth = 0.052f;
 
-    private static float FilterWidth => UIGridDisplay.s_size.X * UiStyle.s_cardPitch.X - UiStyle.k_betweenEquals;
+    /// <summary>Seen from aside, it still covers the page to its left edge.</summary>
+    private static float FilterWidth => UIGridDisplay.s_size.X * UiStyle.s_cardPitch.X - UiStyle.k_betweenEquals + UiStyle.k_platePadding;
 
     /// <summary>At the right end of the title line of the page around.</summary>
     internal void LayoutTitleLine(Ui ui) => m_titleLine = ui.TitleButtons(() =>

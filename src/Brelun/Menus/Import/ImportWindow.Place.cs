@@ -14,7 +14,7 @@ public sealed partial class ImportWindow
     /// <summary>There was no room for both.</summary>
     private bool m_hidesMenu;
 
-    private IEnumerable<BoxCollider> Things => World.FindAll<Beacon>().Select(static beacon => beacon.GetCollider());
+    private IEnumerable<BoxCollider> Things => Beacon.FindColliders(World);
 
     /// <summary>The menu finds another place in a picture of another shape.</summary>
     protected override void OnFrame()

@@ -68,9 +68,26 @@ public sealed class UIBeforeCamera : Component
     }
 
     /// <summary>Right of a thing, or left of it where the view ends; never over it, nor over what hangs in a corner.</summary>
-    public void StandBeside(Bounds thing)
+    public void StandBeside(Bounds thing) => MoveTo(KeepOffCorners(FindPlaceBeside(thing)));
+
+    /// <summary>Near a thing that is carried, where nothing is hidden, and there it stays until the thing comes.</summary>
+    /// <param name="findOthers">Asked only when it needs a place.</param>
+    public void StandClearOf(Bounds thing, Func<IEnumerable<BoxCollider>> findOthers)
     {
-        Vector2 place = GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing);
+        float distance = AsSeenFrom;
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, distance);
+        Vector2 edge = HalfPicture * distance - m_size / 2;
+        if (m_place is { } place && Vector2.Abs(place) is var away && away.X <= edge.X && away.Y <= edge.Y
+            && Rect.Between(least, most).SharedWith(new Rect(place.X - m_size.X / 2, place.Y - m_size.Y / 2, m_size.X, m_size.Y)) == 0)
+            return;
+        MoveTo(KeepOffCorners(WindowsInView.FindRoomFor(World, FindPlaceBeside(thing), m_size, distance, Rect.Between(least, most), findOthers())));
+    }
+
+    private Vector2 FindPlaceBeside(Bounds thing) =>
+        GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing);
+
+    private Vector2 KeepOffCorners(Vector2 place)
+    {
         World.FindAll(m_others);
         foreach (UIBeforeCamera other in m_others)
         {
@@ -79,7 +96,7 @@ public sealed class UIBeforeCamera : Component
                 place.Y = other.Middle.Y - other.m_side.Y * (apart.Y + UiStyle.k_betweenEquals);
         }
         m_others.Clear();
-        MoveTo(place);
+        return place;
     }
 
     protected override void OnCreated()

@@ -65,4 +65,10 @@ internal static partial class WindowsInView
             Rect AtDistance(Rect area) => new(area.X * distance, area.Y * distance, area.Width * distance, area.Height * distance);
         }
     }
+
+    /// <summary>For what hangs before the camera: the nearest place where it hides neither things nor windows, or least of them.</summary>
+    /// <param name="own">What the thing covers to which it belongs.</param>
+    internal static Vector2 FindRoomFor(World world, Vector2 place, Vector2 size, float distance, Rect own, IEnumerable<BoxCollider> things) =>
+        FindRoom(Around(new Vector3(place, 0), size), FindWindows(world, distance),
+            [own, .. FindAreas(things, distance).OrderByDescending(static area => area.Width * area.Height).Take(k_most)], distance);
 }

@@ -13,6 +13,8 @@ public class UIButton3DPopupMenu : UIButton3D, I_UIPopupMenuToggleResponder
 
     private UIPopupMenuToggleTrigger m_myPopupTrigger = null!;
 
+    protected override bool HasRoomForTag => !m_popupMenu.IsActive;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -36,6 +38,8 @@ public class UIButton3DPopupMenu : UIButton3D, I_UIPopupMenuToggleResponder
     public virtual void PopupMenuTriggered(I_UIElementFocuseable? theTrigger)
     {
         m_popupMenu.SetActive(true);
+        HideTag();
+        ShowHoverCaption(false);
         OnPopupTriggeredEvents.Run();
     }
 

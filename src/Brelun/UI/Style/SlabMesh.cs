@@ -75,8 +75,8 @@ internal sealed class SlabMesh
             int first = m_points.Count;
             for (int i = 0; i < outline.Count; i++)
             {
-                // The edges of a hollow look inwards: dark above, light below. An outline looks to the side everywhere.
-                Vector2 outwards = m_slab.IsOutlined ? Vector2.UnitX : m_slab.IsHollow ? -outline.Directions[i] : outline.Directions[i];
+                // The edge of a hollow looks to the side everywhere: where light from above met it, so thin a line would fray.
+                Vector2 outwards = m_slab.IsHollow ? Vector2.UnitX : outline.Directions[i];
                 var normal = Vector3.Normalize(new Vector3(outwards, normalZ));
                 AddPoint(outline.At(i, from), fromDepth, normal);
                 AddPoint(outline.At(i, to), toDepth, normal);

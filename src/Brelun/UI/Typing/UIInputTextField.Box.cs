@@ -10,6 +10,9 @@ public partial class UIInputTextField
 {
     private const char k_maskCharacter = '•';
 
+    /// <summary>In a field that can't be used and has no value. An empty one would look as if it were missing.</summary>
+    private const string k_noValue = "-";
+
     /// <summary>Boxes grow by so much at a time, so that few shapes are needed.</summary>
     private const float k_growth = 0.004f;
 
@@ -69,7 +72,7 @@ public partial class UIInputTextField
     {
         bool isPlaceholder = !IsEditing && m_editingTextString.Length == 0;
         ShowDemand();
-        string shown = isPlaceholder ? m_emptyFieldText
+        string shown = isPlaceholder ? LooksOff && m_emptyFieldText.Length == 0 ? k_noValue : m_emptyFieldText
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
             : m_holdsMarkup ? m_editingTextString
             : m_editingTextString.AsLetters();

@@ -11,6 +11,9 @@ public abstract partial class UICaptionedElement3D
     private bool IsCaptionWhole => m_showTextOnHighlight || m_myText.OrNull() is not { m_mostLines: > 0 } text
         || m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(text).IsCut != true;
 
+    /// <summary>It would lie half behind what the widget has opened.</summary>
+    protected virtual bool HasRoomForTag => true;
+
     private void ShowTag()
     {
         if (!IsCaptionWhole)
@@ -21,7 +24,7 @@ public abstract partial class UICaptionedElement3D
 
     private void Explain() => ShowTag(m_explanation);
 
-    private void HideTag()
+    protected void HideTag()
     {
         Cancel(Explain);
         m_tag.OrNull()?.Destroy();
@@ -30,7 +33,7 @@ public abstract partial class UICaptionedElement3D
 
     private void ShowTag(string words)
     {
-        if (m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab)
+        if (!HasRoomForTag || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab)
             return;
         HideTag();
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);

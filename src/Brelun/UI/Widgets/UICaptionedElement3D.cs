@@ -90,6 +90,7 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
     {
         if (!m_showTextOnHighlight || !m_textContainer.IsAlive())
             return;
+        isShown &= HasRoomForTag;
         if (isShown)
             m_textContainer.Transform.LocalPosition = m_textLocalPos + m_highlightOffset;
         m_textContainer.SetActive(isShown);

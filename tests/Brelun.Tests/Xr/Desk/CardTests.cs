@@ -2,6 +2,7 @@ using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
+using Platform.Maths;
 
 namespace Brelun.Tests.Xr;
 
@@ -59,6 +60,24 @@ public sealed class CardTests : RoomTest
         foreach (((Vector3 Place, Vector3 Beside) was, (Vector3 Place, Vector3 Beside) now) in before.Zip(FindCards()))
             Assert.True(Vector3.Distance(was.Place, now.Place) < 0.01f && Vector3.Distance(was.Beside, now.Beside) < 0.01f, $"{was} {now}");
         Assert.NotEmpty(before);
+    }
+
+    [Fact]
+    public void The_keys_for_a_held_thing_hide_no_other_and_stand_still_while_it_is_carried()
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nmouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
+        UIBeforeCamera card = In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!);
+        Vector3 place = card.Transform.LocalPosition;
+        In(m_world, () =>
+        {
+            Vector2 half = card.Size * card.Transform.LocalScale.X / 2 / place.Z, middle = new Vector2(place.X, place.Y) / place.Z;
+            Rect hidden = Rect.Between(middle - half, middle + half);
+            Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
+        });
+        Drive(m_world, "mouse 560 600 0.3\nwait 0.3");
+        Assert.Equal(place, card.Transform.LocalPosition);
     }
 
     [Fact]
