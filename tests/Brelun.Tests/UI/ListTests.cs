@@ -59,6 +59,20 @@ public sealed class ListTests : WidgetTest
     }
 
     [Fact]
+    public void The_name_of_a_button_makes_room_for_its_popup()
+    {
+        UIHistoryWidget history = MakeHistory();
+        history.m_textContainer = World.CreateObject("Name", history.SceneObject);
+        history.m_showTextOnHighlight = true;
+        history.OnPointerEnter(new BodyPartPointerEventData(default));
+        Assert.True(history.m_textContainer.IsActive);
+        history.ShowPopup();
+        Assert.False(history.m_textContainer.IsActive);
+        history.OnPointerEnter(new BodyPartPointerEventData(default));
+        Assert.False(history.m_textContainer.IsActive);
+    }
+
+    [Fact]
     public void A_popup_stays_while_the_pointer_is_on_it()
     {
         UIHistoryWidget history = MakeHistory();
