@@ -168,7 +168,7 @@ internal sealed partial class HandControls
         (Aim aim, Pose head) = (input.Aim, input.Head);
         float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
-        bool isOnButton = aim.IsOnWidget && !aim.IsOnThing && !m_isTaking && !input.HoldsThing;
+        bool isOnButton = aim.IsOnWidget && !m_isTaking && !input.HoldsThing;
         m_beyond = Scalar.MoveTowards(m_beyond, isOnButton ? 1 : 0, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
