@@ -39,9 +39,11 @@ public abstract partial class UICaptionedElement3D
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
         // Over the lower edge of a flat widget it hides no letters, neither of this one nor of the next below.
         float below = slab.Size.Y > 1.1f * UiStyle.k_widgetHeight ? UiStyle.k_belowWidget : -UiStyle.k_tagLap;
-        m_tag.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - below, -UiStyle.k_popupLift);
         UITag tag = m_tag.Get<UITag>()!;
         tag.SetText(words);
+        // A longer one begins where the widget does: left of that is another page or column.
+        m_tag.Transform.LocalPosition = new Vector3(
+            MathF.Max(0, tag.Width - slab.Size.X) / 2, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - below, -UiStyle.k_popupLift);
         KeepWithinWindow(tag);
     }
 
