@@ -173,7 +173,7 @@ internal sealed partial class HandControls
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
         if (!input.ShowsMenu)
-            side = side with { X = MathF.Max(side.X, FindWayAside(aim, head)), Y = side.Y * Lowering };
+            side = new Vector3(MathF.Max(side.X, FindWayAside(aim, head)), side.Y + s_side.Y * (Lowering - 1), side.Z);
         if (Hand.IsLeft)
             side.X = -side.X;
         Vector3 place = head.ToWorld(side * SeenCloseness);
