@@ -17,7 +17,7 @@ internal static partial class Meadow
     private static void AddTree(MeshBuilder builder, Vector3 foot, float height, int number)
     {
         (string colour, Crown crown) = s_crowns[number % s_crowns.Length];
-        int first = builder.VertexCount, sides = Vector3.Distance(foot, s_middle) < 12 ? 18 : 10;
+        int first = builder.VertexCount, sides = Math.Clamp((int)(110 / Vector3.Distance(foot, s_middle)) * 2, 10, 26);
         builder.Colour = s_trunk.ToBytes();
         Solids.AddRod(builder, 0.032f, new Vector3(0, -0.05f, 0), new Vector3(0, 0.5f, 0));
         builder.Colour = Colour.Hex(colour).ToBytes();
