@@ -20,8 +20,8 @@ internal sealed class CloseLook : Component
     /// <summary>Of the way to the model. Less isn't worth a move.</summary>
     private const float k_leastWay = 0.25f;
 
-    /// <summary>Half pictures from the middle to the side where the panel isn't.</summary>
-    private const float k_aside = 0.46f;
+    /// <summary>Half pictures from the middle to the side where the panel isn't. In wider ones than most the keys would cover it there.</summary>
+    private const float k_aside = 0.46f, k_widest = 16f / 9;
 
     /// <summary>Free of things before and behind the panel: thin wings would reach through it.</summary>
     private const float k_aroundPanel = 0.01f;
@@ -71,7 +71,7 @@ internal sealed class CloseLook : Component
         Rect room = UIWindowBody.RoomOf(panel);
         var body = new Vector3(room.Width / 2, room.Height / 2, k_aroundPanel);
         Quaternion turned = head.Rotation.Inverse() * panel.Transform.Rotation;
-        float aside = isUpright ? 0 : (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
+        float aside = isUpright ? 0 : (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * MathF.Min(camera.Aspect, k_widest);
         float below = isUpright ? k_below * camera.HalfHeight : 0;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
