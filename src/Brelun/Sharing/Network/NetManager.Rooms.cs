@@ -96,7 +96,7 @@ public sealed partial class NetManager
         if (m_client.LastSeat is not var (_, seat, ticket))
             return;
         World.Data.Preferences.Set(k_seatKey, seat);
-        World.Data.Preferences.Set(k_ticketKey, ticket);
+        World.Data.Secrets.Set(k_ticketKey, $"{ticket}");
     }
 
     private void TellRoom() =>

@@ -65,7 +65,8 @@ public sealed partial class NetManager : RoomListener
     {
         m_client = World.Room;
         if (World.Data.Preferences.Has(k_seatKey))
-            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0), World.Data.Preferences.Get(k_ticketKey, 0));
+            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0),
+                int.TryParse(World.Data.Secrets.Get(k_ticketKey), out int ticket) ? ticket : 0);
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }
