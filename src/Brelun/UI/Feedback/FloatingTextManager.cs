@@ -23,6 +23,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Upwards for each metre, or it would hide what one looks at.</summary>
     private const float k_raised = 0.07f;
 
+    /// <summary>In upright pictures the middle of the view is where the faces of others are.</summary>
+    private const float k_belowFaces = 0.33f;
+
     /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
     private static readonly Vector3 s_placeInFollowingView = new(0, -0.145f, 0.4f);
 
@@ -111,7 +114,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Transform eye = GameUtils.Eye.Transform;
         I_User? user = m_user.OrNull();
         Vector3 way = user is null ? eye.Forward : user.GetGazeFixationPoint(3, -0.03f) - eye.Position;
-        way += eye.Up * (k_raised * way.Length());
+        way += eye.Up * ((k_raised - k_belowFaces * (GameUtils.Eye.Upright - 1)) * way.Length());
         // A window beside the middle of the view must not cover half of the text.
         if (user?.GetCurrentlyShowingUI().OrNull() is { } window)
             way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
