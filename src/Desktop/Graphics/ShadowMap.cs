@@ -77,7 +77,8 @@ internal sealed class ShadowMap : IDisposable
         m_gl.Disable(EnableCap.DepthClamp);
         m_gl.Disable(EnableCap.PolygonOffsetFill);
         Bind(m_gl, ShaderProgram.k_shadowUnit, m_texture);
-        m_levelLight.Update(changed);
+        if (changed.Length > 0)
+            m_levelLight.Update(changed);
     }
 
     public void Dispose()

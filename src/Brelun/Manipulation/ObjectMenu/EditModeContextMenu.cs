@@ -18,7 +18,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
 
     BoxCollider? I_BesideThing.Thing => m_beaconBeingEdited.OrNull()?.GetCollider();
 
-    public IEnumerable<BoxCollider> Others => World.FindAll<Beacon>().Where(beacon => beacon != m_beaconBeingEdited).Select(static beacon => beacon.GetCollider());
+    public IEnumerable<BoxCollider> Others => Beacon.FindColliders(World, except: m_beaconBeingEdited);
 
     Rect I_BesideThing.Room => UIHeadline.RoomWith((UIWindowBody.GroundOf(SceneObject)?.Size.X ?? 0) / 2);
 

@@ -33,7 +33,8 @@ public sealed partial class Beacon : Component
     public BoxCollider GetCollider() => m_myCollider;
 
     /// <summary>Around all things of a scene.</summary>
-    internal static IEnumerable<BoxCollider> FindColliders(World world) => world.FindAll<Beacon>().Select(static beacon => beacon.GetCollider());
+    internal static IEnumerable<BoxCollider> FindColliders(World world, Beacon? except = null) =>
+        world.FindAll<Beacon>().Where(beacon => beacon != except).Select(static beacon => beacon.GetCollider());
 
     public void SetEnabledState(bool isEnabled) => SceneObject.SetActive(isEnabled);
 
