@@ -68,9 +68,12 @@ public sealed partial class DeskControls
     }
 
     /// <summary>The second half of a double click does nothing to what came into the place of the button that the first half pressed.</summary>
-    private bool HasLostItsAim(in DeskEvent press) =>
-        World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < k_shortestDrag
-        && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+    private bool HasLostItsAim(in DeskEvent press)
+    {
+        const float shake = 0.01f;
+        bool isSecondHalf = World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < shake;
+        return isSecondHalf && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+    }
 
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
     private bool MustWait(in DeskEvent press)

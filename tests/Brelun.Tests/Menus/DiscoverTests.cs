@@ -78,7 +78,7 @@ public sealed class DiscoverTests : CloudTest
         In(world, page.m_searchPage.m_youTubeProvider.OnAcceptTermsPressed);
         Type(world, page, "horse");
         Step(5);
-        Assert.Contains(Script.Received, request => request.Path.StartsWith("/videos", StringComparison.Ordinal) && request.Path.Contains("q=horse", StringComparison.Ordinal));
+        Assert.Contains("q=horse", Script.Received.Last(request => request.Path.StartsWith("/videos", StringComparison.Ordinal)).Path);
     }
 
     /// <summary>With the mouse on the menu. Beside it letters do what they always do.</summary>
