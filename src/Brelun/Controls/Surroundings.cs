@@ -128,6 +128,7 @@ internal sealed partial class Surroundings
     /// How much nearer to the eyes it floats over what they see and what carries it, and not behind the edge of the table. 0 if it
     /// does already, or nowhere near.
     /// </summary>
+    /// <param name="toEyes">For each metre of it.</param>
     internal float FindWayOverGround(in HeldThing held, Vector3 place, Vector3 toEyes)
     {
         const float step = 0.02f, farthest = 0.6f;

@@ -11,6 +11,7 @@ public sealed class LaserLine : Component
     /// <summary>Share of its length before the end, where it leaves free what one points at.</summary>
     private const float k_fadeOut = 1 / 3f;
 
+    /// <summary>One part leads to a gap, another one beyond it.</summary>
     private const int k_pointsOfPart = 4;
 
     private static readonly float[] s_softEnds = [0, 1, 1, 0.1f, 0.1f, 1, 1, 0.1f];
