@@ -10,7 +10,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
+    private static readonly Vector2 s_upperRight = Vector2.One;
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
@@ -174,9 +174,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
-            m_toy = isDriven
-                ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
-                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input), s_lowerRight);
+        {
+            Template card = !isDriven ? KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input)
+                : hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input);
+            m_toy = UIBeforeCamera.Show(card, s_upperRight);
+            if (!isDriven && PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel)
+                m_toy.HangBelow(panel);
+        }
     }
 
     internal void Remove()
