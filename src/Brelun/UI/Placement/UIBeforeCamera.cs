@@ -99,10 +99,10 @@ public sealed class UIBeforeCamera : Component
     /// <summary>Below a window, from its left edge on. Where there is no room, it stays in its corner.</summary>
     internal void HangBelow(SceneObject window)
     {
+        const float least = 1e-4f;
         float distance = AsSeenFrom;
-        Vector2 edge = Vector2.Max(HalfPicture * distance - m_size / 2 - new Vector2(k_margin), new Vector2(k_margin / 100));
+        Vector2 corner = m_side, edge = Vector2.Max(HalfPicture * distance - m_size / 2 - new Vector2(k_margin), new Vector2(least));
         Rect above = WindowsInView.AreaOf(window, distance);
-        Vector2 corner = m_side;
         m_side = new Vector2(Math.Clamp(above.X + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
         if (m_side.Y < -1 || World.FindAll<UIBeforeCamera>().Any(other => other != this && other.Area.SharedWith(Area) > 0))
             m_side = corner;

@@ -80,9 +80,10 @@ internal static partial class WindowsInView
         float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
         return (from left in columns
                 from right in columns
+                where left < right && left >= -half.X && right <= half.X
                 from low in rows
                 from high in rows
-                where left < right && low < high && left >= -half.X && right <= half.X && low >= -half.Y && high <= half.Y
+                where low < high && low >= -half.Y && high <= half.Y
                 let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
                 where taken.All(area => area.SharedWith(room) == 0)
                 orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending

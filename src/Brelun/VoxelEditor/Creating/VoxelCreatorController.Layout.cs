@@ -127,7 +127,8 @@ public sealed partial class VoxelCreatorController
     /// <summary>What windows and things take of the picture.</summary>
     private Rect[] FindTaken(Pose eyes) =>
     [
-        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
+        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu
+            ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
         .. WindowsInView.FindBodies(World).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
         .. World.FindAll<Beacon>().Where(beacon => beacon.GetOwner() is { } thing && thing != SceneObject && eyes.ToLocal(thing.Transform.Position).Z > 0)
             .Select(beacon => WindowsInView.AreaSeenFrom(eyes, beacon.GetCollider())),

@@ -20,8 +20,8 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>A painting is looked at from its front.</summary>
     private static readonly float[] s_tiltsToPainting = [0, 12, 24];
 
-    /// <summary>Of the way to the model. Less isn't worth a move, unless much is hidden.</summary>
-    private const float k_leastWay = 0.25f;
+    /// <summary>Of the way to the model. Less isn't worth a move, unless so much less is hidden then.</summary>
+    private const float k_leastWay = 0.3f, k_forMove = 0.4f;
 
     /// <summary>Each is as bad as clutter of the model's own size: degrees round it or a painting, and a way so many times the nearest one.</summary>
     private const float k_mostDegrees = 40, k_mostToPainting = 20, k_farthest = 2.2f;
@@ -33,7 +33,16 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     private readonly Pose m_head = model.World.Xr.Rig.Head;
     private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel, 1), .. UIBeforeCamera.FindAreas(model.World)];
-    private readonly BoxCollider[] m_others = [.. Beacon.FindColliders(model.World, except: model.SceneObject.GetAbove<Interactible>()?.GetBeacon())];
+    private readonly BoxCollider[] m_others = FindOthers(model);
+
+    /// <summary>Of a large scene the nearest.</summary>
+    private static BoxCollider[] FindOthers(BoxCollider model)
+    {
+        const int most = 40;
+        Vector3 middle = model.WorldBounds.Center;
+        return [.. Beacon.FindColliders(model.World, except: model.SceneObject.GetAbove<Interactible>()?.GetBeacon())
+            .OrderBy(other => Vector3.DistanceSquared(other.WorldBounds.Center, middle)).Take(most)];
+    }
 
     /// <summary>It may be small or flat in its box, or nothing yet.</summary>
     private static Vector3 FindDrawn(BoxCollider model)
@@ -57,7 +66,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
         float nearest = MathF.Max(largest / (k_filled * MathF.Min(free.Width, free.Height)) + size.Z / 2, k_nearest);
         // One that reaches out of the picture or stands behind something is worth any move.
         bool mayStay = IsInSight && nearest > Vector3.Distance(m_middle, m_head.Position) * (1 - k_leastWay);
-        float most = mayStay ? Judge(m_head, 0) : float.MaxValue;
+        float most = mayStay ? Judge(m_head, 0) - k_forMove : float.MaxValue;
         return (from distance in s_distances
                 from turn in s_turns
                 from tilt in tilts
@@ -105,7 +114,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
 
     private bool IsOther(Collider collider) => !collider.SceneObject.IsBelow(model.SceneObject.Parent!);
 
-    /// <summary>By things that are cut through, and by what lies before or behind the model. In parts of the picture.</summary>
+    /// <summary>What of the model and of other things is hidden or cut off, and what lies before or behind the model, in parts of its own area.</summary>
     private float FindClutter(Pose eyes)
     {
         var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
