@@ -58,6 +58,8 @@ public sealed partial class RigidBody : Component
             m_solid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             m_isWoken = true;
             (m_solid.Velocity, m_solid.AngularVelocity) = value ? default : (velocity.ToUnits(), spin.ToJitter());
+            if (!value)
+                FindPairs();
             Space.NoteRecast(this);
             Space.Crowd.Note(this);
         }
