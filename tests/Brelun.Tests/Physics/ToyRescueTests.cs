@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Tests.Xr;
 using Brelun.Xr;
@@ -77,6 +78,18 @@ public sealed class ToyRescueTests : RoomTest
             Run(1);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position),
             $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
+    }
+
+    [Fact]
+    public void In_a_group_it_stays_where_it_was_put()
+    {
+        World world = Start();
+        var group = SpawnItem<GroupController>(world, InternalItems.EmptyGroup, new Vector3(HomeRoom.Inside.Max.X, 0.1f, 1));
+        Run(0.1f);
+        var toy = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerCar, ItemType.Toys, Vector3.Zero, Quaternion.Identity, group.GetNetworkViewId())!);
+        Run(4);
+        Assert.Equal(Vector3.Zero, toy.Transform.LocalPosition);
+        Assert.True(toy.Get<RigidBody>()!.IsSleeping);
     }
 
     [Fact]
