@@ -18,7 +18,7 @@ public sealed partial class RigidBody
     /// <summary>It was set somewhere, or may touch others than before where it is.</summary>
     internal void LookAnew() => m_isAnother = true;
 
-    /// <summary>The solver looks at whatever becomes active, in its next run: which other things are near enough to be watched.</summary>
+    /// <summary>Has the solver find out, in its next run, what is near enough to be watched: it does so for whatever becomes active.</summary>
     private void FindPairs()
     {
         if (!IsSolid)
