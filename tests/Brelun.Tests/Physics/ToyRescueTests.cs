@@ -86,7 +86,8 @@ public sealed class ToyRescueTests : RoomTest
         World world = Start();
         var group = SpawnItem<GroupController>(world, InternalItems.EmptyGroup, new Vector3(HomeRoom.Inside.Max.X, 0.1f, 1));
         Run(0.1f);
-        SceneObject car = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerCar, ItemType.Toys, Vector3.Zero, Quaternion.Identity, group.GetNetworkViewId())!);
+        SceneObject car = In(world, () =>
+            ItemManager.Instance.Spawn((int)ToysItems.SoccerCar, ItemType.Toys, Vector3.Zero, Quaternion.Identity, group.GetNetworkViewId())!);
         Run(4);
         Assert.Equal(Vector3.Zero, car.Transform.LocalPosition);
 
