@@ -82,7 +82,8 @@ internal sealed partial class Surroundings
         bool isPassing = berth is not null;
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
-        if (!isPassing && held is { Falls: true, BelongsOnWalls: false } && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
+        if (!isPassing && held is { Falls: true, BelongsOnWalls: false }
+            && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
         {
             float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;
