@@ -44,7 +44,7 @@ internal static partial class Meadow
     {
         var heap = new MeshBuilder { Colour = builder.Colour };
         foreach ((Vector3 halfAxes, Vector3 middle) in balls)
-            Solids.AddBall(heap, halfAxes, middle, 20);
+            Solids.AddBall(heap, halfAxes, middle, 18);
         heap.RemoveTriangles((a, b, c) => Array.Exists(balls, ball => IsWithin(ball, a) && IsWithin(ball, b) && IsWithin(ball, c)));
         builder.Add(heap.ToMesh());
 

@@ -99,11 +99,11 @@ internal static partial class Meadow
     /// <summary>Small woods up to the far hills.</summary>
     private static void AddGroves(Func<Vector3, MeshBuilder> sectorOf, Action<Tree> addShade)
     {
-        const float to = 66, coarseFrom = 29;
+        const float to = 66, coarseFrom = 27;
         var random = new Random(12);
         for (int i = 0; i < k_groves; i++)
         {
-            float angle = (i + 0.6f * random.NextSingle()) * 2.399963f, distance = Scalar.Lerp(k_grovesFrom, to, MathF.Pow((i + 0.5f) / k_groves, 1.3f));
+            float angle = i * 2.399963f + 0.5f * random.NextSingle(), distance = Scalar.Lerp(k_grovesFrom, to, MathF.Pow((i + 0.5f) / k_groves, 1.3f));
             Vector3 middle = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
             int count = random.Next(2, 6);
             for (int k = 0; k < count; k++)

@@ -110,7 +110,7 @@ internal static partial class Meadow
         int first = builder.VertexCount;
         builder.Add(shade);
         builder.Transform(Matrix4x4.CreateScale(1.5f * radius, 1, radius) * Matrix4x4.CreateTranslation(middle), first);
-        float above = 0.005f + 0.06f * MathF.Min(Hills.HeightAt(middle), 1);
+        float above = Scalar.Lerp(0.005f, 0.06f, (Vector3.Distance(middle, s_middle) - 8) / 6);
         foreach (ref Vector3 place in builder.Vertices[first..])
             place.Y = Hills.HeightAt(place) + above;
     }
