@@ -3,7 +3,7 @@ namespace Platform.Graphics;
 /// <summary>Even triangles around a ball. Each finer net keeps the corners of the one before and adds its own behind them.</summary>
 public sealed class RoundNet
 {
-    /// <param name="steps">How often each triangle becomes four: with none there are 20.</param>
+    /// <param name="steps">How often each triangle becomes four: with none there are 180.</param>
     public RoundNet(int steps)
     {
         const float golden = 1.618034f;
@@ -12,9 +12,9 @@ public sealed class RoundNet
             for (int i = 0; i < 4; i++)
                 corners.Add(Vector3.Normalize(Axes.From(axis, 0, (i & 1) * 2 - 1, ((i & 2) - 1) * golden)));
         Nets = new int[steps + 1][];
-        Nets[0] = FindFaces(corners);
+        Nets[0] = SplitInThirds(FindFaces(corners), corners);
         for (int step = 1; step <= steps; step++)
-            Nets[step] = Refine(Nets[step - 1], corners);
+            Nets[step] = SplitInHalves(Nets[step - 1], corners);
         Corners = [.. corners];
     }
 
@@ -42,27 +42,53 @@ public sealed class RoundNet
         bool AreNear(int a, int b) => Vector3.Dot(corners[a], corners[b]) > 0.4f;
     }
 
-    private static int[] Refine(int[] net, List<Vector3> corners)
+    /// <summary>Nine triangles in place of each.</summary>
+    private static int[] SplitInThirds(int[] net, List<Vector3> corners)
     {
-        var middles = new Dictionary<(int, int), int>();
+        var between = new Edges(corners);
+        var finer = new List<int>(net.Length * 9);
+        for (int i = 0; i < net.Length; i += 3)
+        {
+            (int a, int b, int c) = (net[i], net[i + 1], net[i + 2]);
+            (int ab, int ba, int bc, int cb, int ca, int ac) = (between[a, b, 2], between[b, a, 2], between[b, c, 2], between[c, b, 2], between[c, a, 2], between[a, c, 2]);
+            int middle = corners.Count;
+            corners.Add(Vector3.Normalize(corners[a] + corners[b] + corners[c]));
+            finer.AddRange([a, ab, ac, b, bc, ba, c, ca, cb, ab, ba, middle, ba, bc, middle, bc, cb, middle, cb, ca, middle, ca, ac, middle, ac, ab, middle]);
+        }
+        return [.. finer];
+    }
+
+    private static int[] SplitInHalves(int[] net, List<Vector3> corners)
+    {
+        var between = new Edges(corners);
         var finer = new List<int>(net.Length * 4);
         for (int i = 0; i < net.Length; i += 3)
         {
             (int a, int b, int c) = (net[i], net[i + 1], net[i + 2]);
-            (int ab, int bc, int ca) = (Between(a, b), Between(b, c), Between(c, a));
+            (int ab, int bc, int ca) = (between[a, b, 1], between[b, c, 1], between[c, a, 1]);
             finer.AddRange([a, ab, ca, ab, b, bc, ca, bc, c, ab, bc, ca]);
         }
         return [.. finer];
+    }
 
-        int Between(int a, int b)
+    /// <summary>New corners on edges, which two triangles share.</summary>
+    private readonly struct Edges(List<Vector3> corners)
+    {
+        private readonly Dictionary<(int, int), int> m_known = [];
+
+        /// <param name="a">That many times nearer than the other one.</param>
+        internal int this[int a, int b, int nearer]
         {
-            (int, int) edge = a < b ? (a, b) : (b, a);
-            if (!middles.TryGetValue(edge, out int middle))
+            get
             {
-                middles.Add(edge, middle = corners.Count);
-                corners.Add(Vector3.Normalize(corners[a] + corners[b]));
+                (int, int) edge = nearer == 1 && a > b ? (b, a) : (a, b);
+                if (!m_known.TryGetValue(edge, out int corner))
+                {
+                    m_known.Add(edge, corner = corners.Count);
+                    corners.Add(Vector3.Normalize(nearer * corners[a] + corners[b]));
+                }
+                return corner;
             }
-            return middle;
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class RoundNetTests
     [Fact]
     public void Each_net_is_closed_and_looks_outward()
     {
-        var round = new RoundNet(3);
+        var round = new RoundNet(2);
         for (int step = 0; step < round.Nets.Length; step++)
         {
             int[] net = round.Nets[step];
@@ -21,7 +21,7 @@ public sealed class RoundNetTests
                 Assert.True(Vector3.Dot(Vector3.Cross(round.Corners[b] - round.Corners[a], round.Corners[c] - round.Corners[a]), middle) > 0);
                 Assert.True(edges.Add((a, b)) && edges.Add((b, c)) && edges.Add((c, a)));
             }
-            Assert.Equal(60 << 2 * step, edges.Count);
+            Assert.Equal(540 << 2 * step, edges.Count);
             Assert.All(edges, edge => Assert.Contains((edge.Item2, edge.Item1), edges));
             Assert.Equal(Enumerable.Range(0, net.Max() + 1), net.Distinct().Order());
         }

@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 internal sealed class Crown
 {
     /// <summary>The coarsest net that still looks like leaves, and the finest.</summary>
-    internal const int k_coarsest = 2, k_finest = 4;
+    internal const int k_coarsest = 0, k_finest = 2;
 
     private static readonly RoundNet s_net = new(k_finest);
 
@@ -49,7 +49,7 @@ internal sealed class Crown
     internal static int[] NetOf(int step) => s_net.Nets[step];
 
     /// <summary>That many of them make the net.</summary>
-    internal static int CornersOf(int step) => 2 + 10 * (1 << 2 * step);
+    internal static int CornersOf(int step) => 2 + NetOf(step).Length / 6;
 
     /// <summary>Evenly, but for a little chance.</summary>
     private static Vector3[] Scatter(int count, Random random)

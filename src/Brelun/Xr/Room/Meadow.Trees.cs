@@ -99,13 +99,13 @@ internal static partial class Meadow
     /// <summary>Small woods up to the far hills.</summary>
     private static void AddGroves(Func<Vector3, MeshBuilder> sectorOf, Action<Tree> addShade)
     {
-        const float to = 66, coarseFrom = 27;
+        const float to = 66, shadesTo = 29;
         var random = new Random(12);
         for (int i = 0; i < k_groves; i++)
         {
             float angle = i * 2.399963f + 0.5f * random.NextSingle(), distance = Scalar.Lerp(k_grovesFrom, to, MathF.Pow((i + 0.5f) / k_groves, 1.3f));
             Vector3 middle = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
-            int count = random.Next(2, 6);
+            int count = random.Next(2, 5);
             for (int k = 0; k < count; k++)
             {
                 (float sine, float cosine) = MathF.SinCos(k * 2.4f + i);
@@ -115,8 +115,8 @@ internal static partial class Meadow
                 Tree tree = Plant(foot, 1.6f + random.NextSingle(), s_kinds[random.Next(3) == 0 ? random.Next(s_kinds.Length) : i % 3], 137 * k);
                 // From afar long trunks look like pins.
                 tree = tree with { Foot = tree.Foot - Vector3.UnitY * (0.15f * tree.Height) };
-                AddTree(sectorOf(foot), tree, distance < coarseFrom ? Crown.k_coarsest : Crown.k_coarsest - 1);
-                if (distance < coarseFrom)
+                AddTree(sectorOf(foot), tree, Crown.k_coarsest);
+                if (distance < shadesTo)
                     addShade(tree);
             }
         }
