@@ -42,7 +42,7 @@ internal sealed class Crown
         get
         {
             for (int step = k_finest - 1; step >= k_coarsest; step--)
-                yield return (NetOf(step), 0.0008f * (1 << k_finest - step));
+                yield return (NetOf(step), 0.0005f * MathF.Pow(3.3f, k_finest - step));
         }
     }
 
