@@ -102,6 +102,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
             return;
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
+        WayOut.AddTo(SceneObject, WayOutOf.Window, DismissWindow);
     }
 
     public void DismissWindow()

@@ -40,16 +40,13 @@ internal static partial class WindowsInView
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(KeepWhole(room, new Pose(place, camera.Transform.Rotation)));
         List<Rect> belongsTo = own is null ? [] : FindAreas([own], 1);
-        List<Rect> taken = [.. FindAreas([.. FindBodies(window.World, except: window), .. things], 1).Append(coming)
-            .Where(IsInPicture).OrderByDescending(static area => area.Width * area.Height).Take(k_most)];
+        List<Rect> taken = FindLargest(FindAreas([.. FindBodies(window.World, except: window), .. things], 1).Append(coming));
         Vector3 best = FindAt(1, out int least);
         for (float farther = 1 + step; least > 0 && farther < farthest; farther += step)
             if (FindAt(farther, out int hidden) is var found && hidden < least)
                 (best, least) = (found, hidden);
         isFree = least == 0;
         return best;
-
-        static bool IsInPicture(Rect area) => area.X < HalfPicture.X && area.MaxX > -HalfPicture.X && area.Y < HalfPicture.Y && area.MaxY > -HalfPicture.Y;
 
         Vector3 FindAt(float farther, out int hides)
         {
@@ -66,9 +63,35 @@ internal static partial class WindowsInView
         }
     }
 
+    /// <param name="areas">A metre ahead.</param>
+    internal static List<Rect> FindLargest(IEnumerable<Rect> areas)
+    {
+        Vector2 half = HalfPicture;
+        return [.. areas.Where(area => area.X < half.X && area.MaxX > -half.X && area.Y < half.Y && area.MaxY > -half.Y)
+            .OrderByDescending(static area => area.Width * area.Height).Take(k_most)];
+    }
+
     /// <summary>For what hangs before the camera: the nearest place where it hides neither things nor windows, or least of them.</summary>
     /// <param name="own">What the thing covers to which it belongs.</param>
     internal static Vector2 FindRoomFor(World world, Vector2 place, Vector2 size, float distance, Rect own, IEnumerable<BoxCollider> things) =>
         FindRoom(Around(new Vector3(place, 0), size), FindWindows(world, distance),
             [own, .. FindAreas(things, distance).OrderByDescending(static area => area.Width * area.Height).Take(k_most)], distance);
+
+    /// <summary>Where the largest square fits into the picture that nothing covers, a metre ahead.</summary>
+    internal static Rect FindLargestRoom(Rect[] taken)
+    {
+        Vector2 half = HalfPicture;
+        float[] columns = [-half.X, half.X, .. taken.SelectMany(static area => new[] { area.X, area.MaxX })];
+        float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
+        return (from left in columns
+                from right in columns
+                where left < right && left >= -half.X && right <= half.X
+                from low in rows
+                from high in rows
+                where low < high && low >= -half.Y && high <= half.Y
+                let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
+                where taken.All(area => area.SharedWith(room) == 0)
+                orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending
+                select room).FirstOrDefault(Rect.Between(-half, half));
+    }
 }
