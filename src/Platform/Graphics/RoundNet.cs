@@ -50,10 +50,12 @@ public sealed class RoundNet
         for (int i = 0; i < net.Length; i += 3)
         {
             (int a, int b, int c) = (net[i], net[i + 1], net[i + 2]);
-            (int ab, int ba, int bc, int cb, int ca, int ac) = (between[a, b, 2], between[b, a, 2], between[b, c, 2], between[c, b, 2], between[c, a, 2], between[a, c, 2]);
+            (int ab, int ba, int bc) = (between[a, b, 2], between[b, a, 2], between[b, c, 2]);
+            (int cb, int ca, int ac) = (between[c, b, 2], between[c, a, 2], between[a, c, 2]);
             int middle = corners.Count;
             corners.Add(Vector3.Normalize(corners[a] + corners[b] + corners[c]));
-            finer.AddRange([a, ab, ac, b, bc, ba, c, ca, cb, ab, ba, middle, ba, bc, middle, bc, cb, middle, cb, ca, middle, ca, ac, middle, ac, ab, middle]);
+            finer.AddRange([a, ab, ac, b, bc, ba, c, ca, cb]);
+            finer.AddRange([ab, ba, middle, ba, bc, middle, bc, cb, middle, cb, ca, middle, ca, ac, middle, ac, ab, middle]);
         }
         return [.. finer];
     }

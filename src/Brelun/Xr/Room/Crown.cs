@@ -36,7 +36,7 @@ internal sealed class Crown
     /// <summary>From 0 in the hollows to 1 where light comes from everywhere.</summary>
     internal float[] Openness { get; }
 
-    /// <summary>With how far they stray from the finest, for a tree of one metre.</summary>
+    /// <summary>With how far they stray from the finest, for a tree of one metre. Less than a clump's height: a few bent ones aren't missed.</summary>
     internal static IEnumerable<(int[] Triangles, float Error)> CoarserNets
     {
         get
