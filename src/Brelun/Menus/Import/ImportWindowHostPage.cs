@@ -23,6 +23,9 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
 
     protected override void OnDisabled()
     {
+        // It has taken the menu's place.
+        if (m_attachedImportWindow.OrNull() is { IsAlone: true })
+            return;
         bool isCovered = UIManager.Instance.OrNull()?.GetMainMenu() is { } menu
             && PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.IsCovered(menu.SceneObject) == true;
         m_coveredImport = isCovered ? m_attachedImportWindow.OrNull()?.Shown : null;

@@ -184,7 +184,7 @@ public sealed class MainMenuImportPage
             return;
         }
         m_totalPages = (imports.Count - 1) / m_gridDisplay.GetGridCapacity();
-        ShowImportPage(0);
+        ShowImportPage(Math.Min(m_currentPage, m_totalPages));
     }
 
     private void ShowImportPage(int page)
