@@ -85,16 +85,17 @@ public sealed partial class Ui
         // Petals have their names beside them.
         if (button.m_myText.OrNull() is not { } name || name is UITag)
             return;
-        name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenEquals;
-        int lines = name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines;
-        if (name.GetTextObject() is not null && lines > 1)
-            name.Rebuild();
-        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is not { } icon)
+        var field = (UIButton3DModelArc)button.m_myModel!;
+        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is { } icon)
+        {
+            PictureWithName found = PictureWithName.Fit(field, new Vector2(UiStyle.k_ringIcon), smallest: 1, UiStyle.k_betweenEquals, name);
+            icon.Transform.LocalPosition = new Vector3(found.Picture - field.Middle, 0);
+            name.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
             return;
-        float letters = name.m_text.Length == 0 ? 0 : name.m_size * (1 + (lines - 1) * TextStyle.k_linePitch);
-        float half = (UiStyle.k_ringIcon + (letters > 0 ? UiStyle.k_betweenEquals + letters : 0)) / 2;
-        icon.Transform.LocalPosition = new Vector3(0, half - UiStyle.k_ringIcon / 2, 0);
-        name.Transform.LocalPosition = new Vector3(0, letters / 2 - half, 0);
+        }
+        name.m_lineWidth = field.MiddleWidth - UiStyle.k_betweenEquals;
+        if (name.GetTextObject() is not null && name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines > 1)
+            name.Rebuild();
     }
 
     /// <summary>For a menu of one ring.</summary>
