@@ -102,9 +102,10 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         if (Item is not { } item)
             return;
         Vector3 middle = GetCenterLocalPosition();
-        PictureWithName found = PictureWithName.Fit((UIButton3DModelArc)m_myModel!, s_photo, k_smallestPhoto, k_belowPhoto, m_myText!);
+        var field = (UIButton3DModelArc)m_myModel!;
+        PictureWithName found = PictureWithName.Fit(field, s_photo, k_smallestPhoto, k_belowPhoto, m_myText!);
         Vector3 above = new(found.Picture, middle.Z);
-        SetTextLocalPosition(new Vector3(found.Name, middle.Z));
+        m_myText!.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
         m_photo.Transform.LocalPosition = above;
         m_photo.m_size = found.Size;
         m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");

@@ -41,9 +41,10 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
     /// <param name="between">The picture and the name.</param>
     internal static PictureWithName Fit(UIButton3DModelArc field, Vector2 largest, float smallest, float between, UIText3D name)
     {
-        TextSize line = Measure(0);
-        float half = name.m_text.Contains(' ') ? k_halfName * line.Width : 0;
-        TextSize lines = half > 0 ? Measure(half) : line;
+        TextSize line = Measure(name.m_text, 0);
+        string[] words = name.m_text.Split(' ');
+        float half = words.Length > 1 ? MathF.Max(k_halfName * line.Width, words.Max(word => Measure(word, 0).Width) + UiStyle.k_hair) : 0;
+        TextSize lines = Measure(name.m_text, half);
         for (float size = 1; ; size -= k_smaller)
         {
             bool isLast = size - k_smaller < smallest;
@@ -57,7 +58,7 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
                 return Write(0, place);
         }
 
-        TextSize Measure(float width) => name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle() with { LineWidth = width });
+        TextSize Measure(string text, float width) => name.World.Service<TextMeshGenerator>().Measure(text, name.GetStyle() with { LineWidth = width });
 
         PictureWithName Write(float width, PictureWithName place)
         {

@@ -38,6 +38,29 @@ public sealed class OpenWindowTests : ArrivingTest
             }
     }
 
+    [Theory]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    public void Where_there_is_no_room_for_both_the_menu_gives_way_to_what_was_found(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
+        MainMenuWindow menu = In(me, () => UIManager.Instance.GetMainMenu()!);
+        ImportWindow window = me.Find<ImportWindow>()!;
+        Assert.True(window.SceneObject.IsActive && !menu.SceneObject.IsActive);
+
+        Drive(me, Lines("mouse \"/UI container/Import window/Picture/Hollow/Model\"", "wait 0.3", "keyboard MouseLeft down", "wait 0.3", "mouse 640 420 0.6", "wait 0.3"));
+        Assert.True(window.Transform.Position.Y < -50);
+        Drive(me, "keyboard MouseLeft up\nwait 1");
+        Assert.Single(me.FindAll<ImageNetworkObject>());
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
+        Assert.Same(menu.m_browsePage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        Assert.NotEmpty(menu.m_browsePage.m_searchPage.m_gridDisplay.GetGridItems());
+
+        Drive(me, $"mouseclick \"{CardOf("Image")}\"\nwait 1\nkeyboard Tab\nwait 0.3");
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
+    }
+
     [Fact]
     public void The_mouse_passes_over_other_windows_on_its_way_to_the_menu_of_a_thing()
     {
