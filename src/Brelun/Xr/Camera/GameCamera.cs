@@ -55,8 +55,11 @@ public partial class GameCamera : Singleton<GameCamera>
     public void SetShowQRcodeOverlay(bool doShow)
     {
         ClearOverlay();
-        if (doShow && m_qrCodeScanOverlayPrefab is not null)
-            m_currentOverlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight).SceneObject;
+        if (!doShow || m_qrCodeScanOverlayPrefab is null)
+            return;
+        UIBeforeCamera overlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight);
+        overlay.StandClearOfWindows();
+        m_currentOverlay = overlay.SceneObject;
     }
 
     /// <summary>A view that never tilts sideways.</summary>
