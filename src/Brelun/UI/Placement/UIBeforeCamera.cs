@@ -67,8 +67,9 @@ public sealed class UIBeforeCamera : Component
         Place();
     }
 
-    /// <summary>As near to its corner as no window is below it.</summary>
-    internal void StandClearOfWindows() => MoveTo(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, default, []));
+    /// <summary>Where it is now.</summary>
+    internal bool LiesOnWindow =>
+        Vector2.Distance(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, default, []), Middle) > UiStyle.k_hair;
 
     /// <summary>Right of a thing, or left of it where the view ends; never over it, nor over what hangs in a corner.</summary>
     public void StandBeside(Bounds thing) => MoveTo(KeepOffCorners(FindPlaceBeside(thing)));

@@ -58,8 +58,10 @@ public partial class GameCamera : Singleton<GameCamera>
         if (!doShow || m_qrCodeScanOverlayPrefab is null)
             return;
         UIBeforeCamera overlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight);
-        overlay.StandClearOfWindows();
         m_currentOverlay = overlay.SceneObject;
+        // In a narrow picture only the page says so.
+        if (overlay.LiesOnWindow)
+            ClearOverlay();
     }
 
     /// <summary>A view that never tilts sideways.</summary>
