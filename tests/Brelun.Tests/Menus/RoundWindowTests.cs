@@ -32,10 +32,10 @@ public sealed class RoundWindowTests : RoomTest
         });
     }
 
-    /// <summary>Millimetres around the letters: one long word has no second line.</summary>
+    /// <param name="free">Millimetres around the letters.</param>
     [Theory]
     [InlineData("", 2.5f)]
-    [InlineData("click Airplanes", 1)]
+    [InlineData("click Airplanes", 2)]
     [InlineData("click Cars", 2.5f)]
     public void Names_and_pictures_lie_on_their_own_fields_away_from_the_edges(string way, float free)
     {
