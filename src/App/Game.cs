@@ -184,7 +184,18 @@ internal sealed class Game : IDisposable
         // Everybody hears of the newcomers and their hands.
         if (isNew)
             yield return 0.5f;
+        ShowInSameSize(call.World, m_worlds[number - 1]);
         call.Driver.World = m_worlds[number - 1];
+    }
+
+    /// <summary>Windows find their places by it before the first picture is taken.</summary>
+    private static void ShowInSameSize(World world, World next)
+    {
+        (float Aspect, int Height) picture;
+        using (world.Enter())
+            picture = (GameCamera.main.Aspect, GameCamera.main.Height);
+        using (next.Enter())
+            (GameCamera.main.Aspect, GameCamera.main.Height) = picture;
     }
 
     private static bool IsInRoom(World world)

@@ -6,9 +6,7 @@ namespace Brelun.Controls;
 /// <param name="Hit">What is there, if anything.</param>
 internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
 {
-    /// <summary>Where a ray that hits nothing counts as ending.</summary>
-    internal const float k_fallbackDepth = 2.5f;
-
+    /// <summary>A ray that hits nothing ends there.</summary>
     private const float k_longestRay = 10;
 
     /// <summary>Of a view without a camera.</summary>
@@ -38,7 +36,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         if (DeskControls.Instance.OrNull()?.Tool is { } tool
             && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);
-        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
+        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_longestRay), null);
     }
 
     /// <summary>As if the mouse pointed at another place.</summary>

@@ -10,7 +10,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
+    private static readonly Vector2 s_upperRight = Vector2.One, s_upperLeft = new(-1, 1), s_lowerRight = new(1, -1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
@@ -173,10 +173,16 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_hasUsedKeys &= toyKeys is not null;
         if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
-        else if (!m_toy.IsAlive())
-            m_toy = isDriven
-                ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
+        else if (!m_toy.IsAlive() && !(isDriven && GameCamera.IsOnWay))
+            m_toy = isDriven ? ShowDriving(toyKeys, hasGamepad)
                 : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input), s_lowerRight);
+    }
+
+    private UIBeforeCamera ShowDriving(KeyGroup toyKeys, bool hasGamepad)
+    {
+        UIBeforeCamera card = UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input));
+        card.ChooseCorner(Beacon.FindColliders(World.Current), s_upperRight, s_upperLeft, s_lowerRight);
+        return card;
     }
 
     internal void Remove()

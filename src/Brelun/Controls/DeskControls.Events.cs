@@ -20,6 +20,8 @@ public sealed partial class DeskControls
     /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
     private SceneObject? m_pressedOn;
 
+    private double m_pressedWhen = double.MinValue;
+
     private Vector2? m_stoppedTypingAt;
 
     private Vector2 m_lastPosition;
@@ -33,15 +35,16 @@ public sealed partial class DeskControls
         {
             m_pad.GiveWayTo(e, m_driven);
             e = m_keyPointer.Translate(e, m_toy.HasKeys);
-            if (m_cardPointer.Take(e, IsCarrying))
+            bool isPress = e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft };
+            if (m_cardPointer.Take(e, IsCarrying) || isPress && HasLostItsAim(e))
             {
                 m_input.Skip();
                 break;
             }
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
+            if (isPress && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
                 break;
             m_input.Skip();
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
+            if (isPress)
                 NotePress(Aim.Find(World, e.Position));
             if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
                 NoteRelease(e.Position);
@@ -64,6 +67,14 @@ public sealed partial class DeskControls
         NoteStillness();
     }
 
+    /// <summary>The second half of a double click does nothing to what came into the place of the button that the first half pressed.</summary>
+    private bool HasLostItsAim(in DeskEvent press)
+    {
+        const float shake = 0.01f;
+        bool isSecondHalf = World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < shake;
+        return isSecondHalf && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+    }
+
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
     private bool MustWait(in DeskEvent press)
     {
@@ -84,7 +95,7 @@ public sealed partial class DeskControls
 
     private void NotePress(in Aim aim)
     {
-        (m_isClosingPress, m_pressedOn) = (false, aim.Hit);
+        (m_isClosingPress, m_pressedOn, m_pressedWhen) = (false, aim.Hit, World.Clock.Time);
         if (IsMouseElsewhere)
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);

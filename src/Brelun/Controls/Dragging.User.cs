@@ -38,6 +38,9 @@ internal sealed partial class Dragging
     /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
     private bool m_isLifted;
 
+    /// <summary>By the wheel, and so beyond the edge of the table, too.</summary>
+    private bool m_isPushedAway;
+
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
     private bool m_isInRoom;
 
@@ -80,7 +83,7 @@ internal sealed partial class Dragging
         m_goal = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, null);
+        (m_isStirred, m_isTurned, m_isPushedAway, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime) = (0, 0);
         m_surroundings.Begin(held, input.Aim.Ray);
@@ -143,6 +146,7 @@ internal sealed partial class Dragging
     private void Lift(in HandInput input, Landing? landing)
     {
         m_isStirred = true;
+        m_isPushedAway = input.Push > 0;
         m_companionDepth = null;
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;

@@ -112,6 +112,8 @@ internal sealed partial class Dragging
         else if (held is { IsNew: true, IsFlat: true })
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
         (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
+        if (landing is null && held.Falls && !(m_isPushedAway || m_isInRoom || isPassing) && m_speed < k_throwingSpeed)
+            depth -= m_surroundings.FindWayOverGround(held, PlaceAt(input, held, depth), PointAt(input, 0) - PointAt(input, 1));
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         if (m_isStirred)

@@ -24,8 +24,14 @@ internal sealed partial class HandControls
     /// <summary>An aiming hand stays before what it points at: so much of the way from the eyes.</summary>
     private const float k_before = 0.75f;
 
+    /// <summary>Of its usual distance.</summary>
+    private const float k_closest = 0.3f;
+
     /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
     private const float k_low = -0.11f;
+
+    /// <summary>From the eyes.</summary>
+    private const float k_beyondButtons = 2.5f;
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
 
@@ -46,6 +52,9 @@ internal sealed partial class HandControls
 
     /// <summary>1 at its usual place, less when it is nearer to the eyes.</summary>
     private float m_closeness = 1;
+
+    /// <summary>As close as it comes to stay out of table and walls.</summary>
+    private float m_room = 1;
 
     /// <summary>
     /// 1 for buttons. They are near: turned to them the hand would be large and show its palm. It stays at its place and points
@@ -161,12 +170,12 @@ internal sealed partial class HandControls
         return isStopped ? hit.Distance * Vector3.Dot(input.Aim.Ray.Direction, input.Head.Forward) : k_farthest;
     }
 
-    private float SeenCloseness => float.Lerp(m_closeness, 1, m_beyond);
+    private float SeenCloseness => MathF.Min(float.Lerp(m_closeness, 1, m_beyond), m_room);
 
     private Pose PlaceToAim(in HandInput input)
     {
         (Aim aim, Pose head) = (input.Aim, input.Head);
-        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
+        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, k_closest, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
         bool isOnButton = aim.IsOnWidget && !m_isTaking && !input.HoldsThing;
         m_beyond = Scalar.MoveTowards(m_beyond, isOnButton ? 1 : 0, input.Delta / k_glideTime);
@@ -176,11 +185,20 @@ internal sealed partial class HandControls
             side = new Vector3(MathF.Max(side.X, FindWayAside(aim, head)), side.Y + s_side.Y * (Lowering - 1), side.Z);
         if (Hand.IsLeft)
             side.X = -side.X;
+        m_room = Scalar.MoveTowards(m_room, FindRoom(input, side), input.Delta / k_glideTime);
         Vector3 place = head.ToWorld(side * SeenCloseness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
-        var target = Vector3.Lerp(aim.Target, aim.Ray.At(Aim.k_fallbackDepth), m_beyond);
+        var target = Vector3.Lerp(aim.Target, aim.Ray.At(k_beyondButtons), m_beyond);
         return new Pose(place, Rotation.LookRotation(target - place, head.Up) * PointPastLead(Vector3.Distance(target, place)) * m_wrist);
+    }
+
+    private static float FindRoom(in HandInput input, Vector3 side)
+    {
+        float length = side.Length();
+        var way = new Ray(input.Head.Position, input.Head.Rotation.Rotate(side / length));
+        bool isStopped = input.World.Physics.SphereCast(way, k_halfHand, length, out RayHit hit, Layers.k_room, triggers: false);
+        return isStopped ? MathF.Max(hit.Distance / length, k_closest) : 1;
     }
 
     /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
@@ -215,7 +233,7 @@ internal sealed partial class HandControls
         Aim aim = input.Aim;
         Pose hand = Hand.Seen;
         // On a window's plane, its ray would only graze it.
-        var before = Vector3.Lerp(input.Head.Position, hand.Position, m_closeness / SeenCloseness);
+        var before = Vector3.Lerp(input.Head.Position, hand.Position, MathF.Min(m_closeness / SeenCloseness, 1));
         bool isFree = !IsReaching && !aim.IsHiddenFrom(before, input.World);
         Vector3 start = isFree ? before : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
         return hand.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));

@@ -56,53 +56,43 @@ internal sealed class KeyCard : UIWindow3D
 
     /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
     internal static Template Driving(KeyGroup group, KeyUse look, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
-    {
-        AddHead(ui, group, k_drivingWidth);
-        foreach (KeyUse use in group.Uses)
-            if (use.Effect != "")
-                ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys);
-        ui.KeyLine(look.Effect, UiStyle.k_pressedKeyWords, KeyNames.Of(look, input));
-    });
+        AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != ""), look], use => ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys)));
 
     /// <summary>How to drive a toy by a game controller.</summary>
     internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
-    {
-        AddHead(ui, group, k_drivingWidth);
-        foreach (KeyUse use in group.Uses)
-            if (use.Effect != "" && use.PadNames.Length > 0)
-                ui.PadLine(use.Effect, use.PadNames);
-    });
+        AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != "" && use.PadNames.Length > 0)], use => ui.PadLine(use.Effect, use.PadNames)));
 
     /// <summary>How to work with an editor: low and wide, for above it is what one works on.</summary>
     /// <param name="press">What stands for the left button; null for a game controller.</param>
     internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
-        const int columns = 3;
-        KeyUse[] uses = [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)];
         ui.Frame(hasText: true);
         ui.Title(group.Title);
-        ui.Row(() =>
-        {
-            foreach (KeyUse[] column in uses.Chunk((uses.Length + columns - 1) / columns))
-                ui.Column(() => AddColumn(column));
-        });
-
-        void AddColumn(KeyUse[] column)
+        AddColumns(ui, 3, [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)], use =>
         {
             if (press is not null)
-                AddLines(ui, column, input, k_drawingWords, press);
+                AddLines(ui, [use], input, k_drawingWords, press);
             else
-                Array.ForEach(column, use => ui.PadLine(use.Effect, use.PadNames));
-        }
+                ui.PadLine(use.Effect, use.PadNames);
+        });
     });
 
-    private static void AddHead(Ui ui, KeyGroup group, float width)
+    /// <summary>In an upright picture it is low and wide, too, and leaves the way ahead free.</summary>
+    private static void AddDriving(Ui ui, KeyGroup group, KeyUse[] uses, Action<KeyUse> add)
     {
-        ui.Frame(width, hasText: true);
+        int columns = GameCamera.main.Upright > 1 ? 2 : 1;
+        ui.Frame(columns * k_drivingWidth, hasText: true);
         ui.Title(group.Title, group.Icon);
         if (group.Note != "")
             ui.Detail(group.Note);
+        AddColumns(ui, columns, uses, add);
     }
+
+    private static void AddColumns(Ui ui, int count, KeyUse[] uses, Action<KeyUse> add) => ui.Row(() =>
+    {
+        foreach (KeyUse[] column in uses.Chunk((uses.Length + count - 1) / count))
+            ui.Column(() => Array.ForEach(column, add));
+    });
 
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
     {

@@ -124,6 +124,34 @@ internal sealed partial class Surroundings
         bool HasRoom(in HeldThing held, float way) => FindRise(held, place + toEyes * way, k_berth) == 0;
     }
 
+    /// <summary>
+    /// How much nearer to the eyes it floats over what they see and what carries it, and not behind the edge of the table. 0 if it
+    /// does already, or nowhere near.
+    /// </summary>
+    /// <param name="toEyes">For each metre of it.</param>
+    internal float FindWayOverGround(in HeldThing held, Vector3 place, Vector3 toEyes)
+    {
+        const float step = 0.02f, farthest = 0.6f;
+        Bounds box = held.FindBox();
+        Vector3 foot = place + box.Center with { Y = box.Min.Y };
+        for (float way = 0; way <= farthest; way += step)
+            if (ComesDownInSight(foot + toEyes * way, box.Extents))
+                return way;
+        return 0;
+    }
+
+    private bool ComesDownInSight(Vector3 foot, Vector3 size)
+    {
+        World world = m_thing.World;
+        if (!world.Physics.Raycast(new Ray(foot, -Vector3.UnitY), HandControls.k_farthest, out RayHit ground, Layers.k_solid, triggers: false, m_isRoom))
+            return false;
+        for (int i = 0; i < 4; i++)
+            if (!world.Physics.Raycast(new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, 0, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY), ground.Distance + k_gap,
+                out _, Layers.k_solid, triggers: false, m_isRoom))
+                return false;
+        return SightLine.IsClear(world, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom);
+    }
+
     /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
     private float FindClearWay(in HeldThing held, Vector3 start, Vector3 direction, float longest)
     {

@@ -30,11 +30,14 @@ public static class Layers
     /// <summary>Floor, walls and furniture.</summary>
     public const int k_room = 1 << Floor | 1 << SpatialMapping;
 
+    /// <summary>Everything that was placed, whether it moves or not.</summary>
+    public const int k_things = 1 << StaticObj | 1 << DynamicObj;
+
     /// <summary>What others can stand on or hang at: the room, and things that stay where they are.</summary>
     public const int k_surfaces = k_room | 1 << StaticObj;
 
     /// <summary>The room and all things, but nothing of the interface.</summary>
-    public const int k_solid = k_surfaces | 1 << DynamicObj;
+    public const int k_solid = k_room | k_things;
 
     /// <summary>What a pointer's ray stops at.</summary>
     public const int k_pointable = k_interface | k_solid;

@@ -49,7 +49,7 @@ internal sealed class LineStrips : IDisposable
             Colour32 colour = (line.Strengths is { } strengths ? light.WithAlpha(light.A * strengths[i]) : light).ToBytes();
             var newLeft = new GpuVertex(here + side * (width / 2), toEye, new Vector2(part, 0), colour);
             var newRight = new GpuVertex(here - side * (width / 2), toEye, new Vector2(part, 1), colour);
-            if (i > 0)
+            if (i > 0 && i != line.Gap)
                 AddQuad(left, right, newLeft, newRight);
             (left, right, before, here) = (newLeft, newRight, here, next);
         }

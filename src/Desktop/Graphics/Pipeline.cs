@@ -34,6 +34,8 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             key |= k_doubleSided;
         if (material.IgnoresDepth)
             key |= k_ignoresDepth;
+        if (material.IsForemost)
+            key |= k_foremost;
         if (HasHoles(material))
             key |= k_cutOut;
         if (material.Shading == Shading.Shade)

@@ -79,6 +79,9 @@ public sealed class LineRenderer : Renderer
     /// <summary>How many of the points count; all by default.</summary>
     public int? Count { get; set; }
 
+    /// <summary>Nothing is drawn between this point and the one before it.</summary>
+    public int? Gap { get; set; }
+
     public bool IsInWorldSpace { get; set; }
     public float StartWidth { get; set; } = 0.002f;
     public float EndWidth { get; set; } = 0.002f;

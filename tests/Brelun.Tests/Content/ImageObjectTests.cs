@@ -82,14 +82,21 @@ public sealed class ImageObjectTests : CloudTest
         Assert.Equal((wide, high), (MathF.Round(size.X, 3), MathF.Round(size.Y, 3)));
     }
 
-    [Fact]
-    public void Pictures_that_are_dropped_together_dont_hide_each_other()
+    [Theory]
+    [InlineData(0, 0.8f)]
+    [InlineData(1, 0.8f)]
+    [InlineData(1, 0.1f)]
+    public void Pictures_that_are_dropped_on_one_spot_dont_hide_each_other(float pause, float height)
     {
         World world = StartWithCloud();
         string[] files = [.. Enumerable.Range(1, 4).Select(i => Path.Combine(Directory.CreateTempSubdirectory().FullName, $"{i}.png"))];
         for (int i = 0; i < files.Length; i++)
             File.WriteAllBytes(files[i], MakePng(200 + i, 100));
-        In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(0.5f, 0.8f))));
+        foreach (string file in files)
+        {
+            In(world, () => world.DropFile(file, new Vector2(0.5f, height)));
+            Run(pause);
+        }
         Run(2);
         Array.ForEach(files, file => Directory.Delete(Path.GetDirectoryName(file)!, recursive: true));
         float[] places = [.. world.FindAll<ImageNetworkObject>().Select(image => image.Transform.Position.X).Order()];

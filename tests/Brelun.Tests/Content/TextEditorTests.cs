@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Controls;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
@@ -90,6 +91,62 @@ public sealed class TextEditorTests : RoomTest
         In(world, () => world.Text.Type("A"));
         Run(0.2f);
         Assert.True(Vector3.Distance(before + way, text.Transform.Position) < 0.01f, $"{before} went to {text.Transform.Position}");
+    }
+
+    /// <summary>A text that grows steps aside, for everybody alike, but only while it is new and nobody has put it anywhere.</summary>
+    [Theory]
+    [InlineData(false, false, true)]
+    [InlineData(true, false, false)]
+    [InlineData(false, true, false)]
+    public void A_new_text_makes_room_for_its_next_words_until_somebody_moves_it(bool isMoved, bool isOld, bool stepsAside)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        In(a, () => a.Text.Type("Hello"));
+        Run(0.5f);
+        if (isMoved)
+            In(a, () => text.GetInteractible()!.LocalTranslateTo(text.Transform.LocalPosition + new Vector3(0, 0.05f, 0)));
+        Run(0.5f);
+        if (isOld)
+        {
+            StopEditing(a);
+            Edit(a, text);
+        }
+        Vector3 before = text.Transform.Position;
+        In(a, a.Find<TextEditorControlPanel>()!.BeginTyping);
+        In(a, () => a.Text.Type(" everybody here, we meet at the lake and swim until it is dark"));
+        Run(0.5f);
+        Vector3 after = text.Transform.Position;
+        Assert.Equal(stepsAside, Vector3.Distance(before, after) > 0.02f);
+        Assert.Equal(after, SeenBy(b, text)!.Transform.Position, (x, y) => Vector3.Distance(x, y) < 0.001f);
+        StopEditing(a);
+        Assert.Equal(after, text.Transform.Position);
+    }
+
+    [Fact]
+    public void A_text_that_gets_smaller_again_comes_back()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => world.Text.Type("Hello everybody"));
+        float[] distances = [.. new[] { 25, 150, 25 }.Select(size => In(world, () =>
+        {
+            ServiceOf(world).SetSize(size);
+            return GameCamera.main.Transform.ToLocalPoint(text.Transform.Position).Z;
+        }))];
+        Assert.True(distances[1] > 1.5f * distances[0], string.Join(' ', distances));
+        Assert.Equal(distances[0], distances[2], 0.02f);
+    }
+
+    [Fact]
+    public void A_text_that_is_too_large_for_the_room_stays_before_its_wall()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => ServiceOf(world).SetText(string.Concat(Enumerable.Repeat("Long texts are tall. ", 230))));
+        Assert.InRange(text.GetTextBounds().Size.Y, 3, 10);
+        Assert.True(In(world, () => SightLine.IsClear(world, GameCamera.main.Transform.Position, text.Transform.Position,
+            static hides => hides.SceneObject.GetAbove<HomeRoom>() is not null)));
     }
 
     [Fact]

@@ -87,6 +87,18 @@ public sealed class DiscoverTests : CloudTest
         Assert.Equal(cards, page.m_searchPage.m_gridDisplay.GetGridItems());
     }
 
+    [Fact]
+    public void Words_that_came_along_are_looked_for_once_the_terms_of_films_are_accepted()
+    {
+        (World world, MainMenuBrowsePage page) = OpenDiscover();
+        Search(world, page, "horse", 0);
+        In(world, page.YouTubePressed);
+        In(world, page.m_searchPage.m_youTubeProvider.OnAcceptTermsPressed);
+        Type(world, page, "horse");
+        Step(5);
+        Assert.Contains("q=horse", Script.Received.Last(request => request.Path.StartsWith("/videos", StringComparison.Ordinal)).Path);
+    }
+
     /// <summary>With the mouse on the menu. Beside it letters do what they always do.</summary>
     [Fact]
     public void Whoever_types_at_the_page_searches_and_the_words_go_along_to_the_other_tabs()

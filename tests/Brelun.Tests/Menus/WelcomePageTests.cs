@@ -69,6 +69,8 @@ public sealed class WelcomePageTests : HandTest
         Assert.Contains(isPlaying ? "Mode, then Create" : "Everything on the table", Hint());
         Drive(world, $"clear\nspawn {toy} 0 0.1 1\npress right menu\nwait 0.5\npress right menu\nwait 1.2");
         Assert.Contains(way, Hint());
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(!isPlaying));
+        Assert.Contains(toy == "SoccerBall" || isPlaying ? "Walk there" : "Drive the car", Hint());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.PhysicsEditor;
@@ -101,20 +102,52 @@ public sealed class EveryShapeWindowTests : RoomTest
         foreach (string thing in (string[])["Horse", "VoxelVolume"])
         {
             Drive(world, $"mouse /Stage/{thing}\nwait 0.5\nkeyboard F\nwait 0.6");
-            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<EditModeContextMenu>())));
+            In(world, () => AssertHidesNothing(UIWindowBody.GroundOf(Assert.Single(world.FindAll<EditModeContextMenu>()).SceneObject)!));
             Drive(world, "mouseclick Placement\nwait 0.6");
-            In(world, () => AssertHidesNothing(Assert.Single(world.FindAll<TransformWindow>())));
+            In(world, () => AssertHidesNothing(UIWindowBody.GroundOf(Assert.Single(world.FindAll<TransformWindow>()).SceneObject)!));
             Drive(world, "keyboard Escape\nwait 0.6");
             Assert.True(In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy));
         }
     }
 
-    private static void AssertHidesNothing(UIWindow3D window)
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void What_one_writes_is_seen_as_a_whole_and_never_jumps(int width, int height)
     {
-        Rect room = AreaOf(UIWindowBody.GroundOf(window.SceneObject)!);
-        IEnumerable<BoxCollider> others =
-            [.. ToysIn(window.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(window.World, except: window.SceneObject)];
-        Assert.All(others, other => Assert.InRange(room.SharedWith(AreaOf(other)), 0, 0.1f * room.Width * room.Height));
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 0.6");
+        BoxCollider letters = world.Find<TextNetworkObject>()!.GetInteractible()!.GetBeacon()!.GetCollider();
+        var service = In(world, () => (TextEditorService)ServiceManager.Instance.GetServiceById(SERVICE_IDS.TEXT_EDIT)!);
+        Vector2? before = null;
+        foreach (string word in "Hello everybody here, we meet at the lake and swim until it is dark. Then home.".Split(' '))
+        {
+            Drive(world, $"type \"{word} \"\nwait 0.1");
+            Vector2 middle = In(world, AssertIsSeen);
+            Assert.InRange(Vector2.Distance(middle, before ?? middle), 0, 0.15f);
+            before = middle;
+        }
+        In(world, () => service.SetText("Hello"));
+        In(world, () => service.SetSize(150));
+        In(world, () => service.SetDepth(100));
+        In(world, AssertIsSeen);
+
+        Vector2 AssertIsSeen()
+        {
+            AssertHidesNothing(letters, slack: 0);
+            Rect area = AreaOf(letters);
+            Vector2 edge = WindowsInView.HalfPicture;
+            Assert.True(area.X > -edge.X && area.Y > -edge.Y && area.MaxX < edge.X && area.MaxY < edge.Y, $"{service.GetText()}: {area} of {edge}");
+            return new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2);
+        }
+    }
+
+    /// <param name="slack">So much of it may.</param>
+    private static void AssertHidesNothing(BoxCollider part, float slack = 0.1f)
+    {
+        Rect room = AreaOf(part);
+        IEnumerable<BoxCollider> others = [.. ToysIn(part.World).Select(static toy => toy.GetCollider()), .. WindowsInView.FindBodies(part.World)];
+        Assert.All(others.Where(other => other != part), other => Assert.InRange(room.SharedWith(AreaOf(other)), 0, slack * room.Width * room.Height));
     }
 
     private static Rect AreaOf(BoxCollider box)

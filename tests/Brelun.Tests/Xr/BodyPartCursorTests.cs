@@ -105,6 +105,26 @@ public sealed class BodyPartCursorTests : RoomTest
     }
 
     [Fact]
+    public void The_laser_is_hidden_where_it_would_cross_a_window_and_leads_to_its_mark()
+    {
+        In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { cursorNumSamples = 1 }));
+        AddWall(2);
+        SceneObject window = m_world.CreateObject("Window");
+        window.Layer = Layers.UI_BACKGROUND;
+        window.Transform.Position = new Vector3(0, 1.3f, 0.6f);
+        window.Add<BoxCollider>(box => box.Size = new Vector3(0.3f, 0.1f, 0.01f));
+        Step(2);
+
+        LineRenderer laser = m_cursor.SceneObject.GetBelow<LineRenderer>()!;
+        Vector3 eye = In(m_world, () => GameCamera.main).Transform.Position;
+        Assert.Equal(m_cursor.GetCursorPosition(), laser.Points[laser.Count!.Value - 1]);
+        for (int i = 1; i < laser.Count; i++)
+            Assert.Equal(i == laser.Gap, IsHidden(Vector3.Lerp(laser.Points[i - 1], laser.Points[i], 0.5f)));
+
+        bool IsHidden(Vector3 point) => m_world.Physics.Raycast(new Ray(eye, Vector3.Normalize(point - eye)), 1, out RayHit hit) && hit.SceneObject == window;
+    }
+
+    [Fact]
     public void A_still_pointer_is_steadied_and_a_jump_is_followed()
     {
         var stabilizer = new CursorStabilizer(120, 0.3f, 3.1f);

@@ -2,6 +2,7 @@ using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
 
@@ -24,6 +25,24 @@ public sealed class FollowingViewTests : RoomTest
         In(world, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);
         Assert.True(Vector3.Distance(eye.Position, head.Position) < 0.001f);
+    }
+
+    [Fact]
+    public void A_toy_is_seen_past_what_stands_behind_it_and_from_behind_once_it_has_left()
+    {
+        World world = Start();
+        Vector3 place = HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f);
+        SpawnToy<AnimalToy>(world, ToysItems.Horse, place - new Vector3(0.28f, 0, 0));
+        CarToy car = Drive(world);
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        Vector3 way = car.Transform.Position - eye.Position;
+        Assert.True(world.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(way)), way.Length(), out RayHit seen, Layers.k_things, triggers: false));
+        Assert.True(seen.Collider.SceneObject.IsBelow(car.SceneObject), $"{seen.Collider.SceneObject.Path} hides it");
+        Assert.True(Vector3.Dot(eye.Forward, car.Transform.Forward) > 0.5f);
+
+        In(world, () => car.Get<PhysicsComponent>()!.PutDownLocal(new Pose(place + new Vector3(0.8f, 0, 0), car.Transform.Rotation)));
+        Run(3);
+        Assert.True(Vector3.Dot(Vector3.Normalize(eye.Forward with { Y = 0 }), car.Transform.Forward) > 0.99f);
     }
 
     [Fact]

@@ -39,6 +39,8 @@ public sealed class HandsOfOthersTests : RoomTest
         PlayerBodyPartModel own = HandOf(m_here), seen = SeenBy(m_there, own)!;
         Assert.True(seen.SceneObject.FindChild("Model")!.IsActiveInHierarchy);
         Assert.True(Vector3.Distance(own.Transform.Position, seen.Transform.Position) < 0.01f);
+        foreach (MeshRenderer part in seen.SceneObject.GetAllBelow<MeshRenderer>())
+            Assert.DoesNotContain(part.Mesh!.Colours, colour => colour == GloveMeshes.s_glove || colour == GloveMeshes.s_tip);
         Assert.Equal(1, m_there.FindAll<PlayerBodyPartModel>().Count(model => model.SceneObject.Name == own.SceneObject.Name));
     }
 

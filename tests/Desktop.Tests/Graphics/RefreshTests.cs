@@ -92,6 +92,12 @@ public sealed class RefreshTests : WorldTest
         Assert.Equal((0, 255), SeeMiddle());
         eye.Foreground = thing.SceneObject;
         Assert.Equal((255, 0), SeeMiddle());
+        eye.Foreground = null;
+        thing.Material = new Material(Shading.Unlit, new Colour(1, 0, 0)) { IsForemost = true };
+        Assert.Equal((255, 0), SeeMiddle());
+        // As near to the eye as cards hang.
+        Add(Primitives.Box, new Material(Shading.Unlit, new Colour(0, 0, 1)), new Vector3(0, 0, 0.21f));
+        Assert.Equal((0, 255), SeeMiddle());
 
         (int Red, int Blue) SeeMiddle()
         {

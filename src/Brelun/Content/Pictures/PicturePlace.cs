@@ -17,7 +17,15 @@ internal static class PicturePlace
     /// <summary>Narrower pictures, as a panorama or a long page, come larger, so that they can be seen and taken.</summary>
     private const float k_narrow = 8, k_mostEnlarged = 4;
 
+    /// <summary>Tried to the right and left of the point, two and a half times its width to each side.</summary>
+    private const int k_stepsPerWidth = 10, k_places = 5 * k_stepsPerWidth + 1;
+
     private static readonly Predicate<Collider> s_isInWay = static collider => Aim.s_canPointAt(collider) && SightLine.FillsRoom(collider);
+
+    private static readonly Predicate<Collider> s_isPicture = static collider => collider.SceneObject.GetAbove<ImageNetworkObject>() is not null;
+
+    /// <summary>One picture is no wall for another.</summary>
+    private static readonly Predicate<Collider> s_canCarry = static collider => Aim.s_canPointAt(collider) && !s_isPicture(collider);
 
     internal static bool IsWall(Vector3 normal) => MathF.Abs(normal.Y) < k_steep;
 
@@ -35,21 +43,25 @@ internal static class PicturePlace
     /// <param name="size">Width and height in metres.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)
     {
+        if (IsWall(normal) && FindBehindPictures(world.Physics, point, normal) is { } wall)
+            return new Pose(FindFreeWall(world.Physics, wall, normal, size) + normal * k_fromWall, FlatOn(normal));
         if (IsWall(normal))
-            return new Pose(FindFreeWall(world.Physics, point, normal, size) + normal * k_fromWall, FlatOn(normal));
+            point = FindGroundBeside(world.Physics, point, normal, size);
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
         return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
     }
 
+    /// <summary>Null where they stand free.</summary>
+    private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
+        physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, s_canCarry) ? hit.Point : null;
+
     /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
-        const int steps = 20;
-        Vector3 step = FlatOn(normal).Rotate(Vector3.UnitX) * (2 * size.X / steps);
-        for (int i = 1; i <= 2 * steps + 1; i++)
+        for (int i = 0; i < k_places; i++)
         {
-            Vector3 place = point + step * (i / 2 * (i % 2 == 0 ? 1 : -1));
-            if (FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
+            Vector3 place = point + Aside(i, normal, size);
+            if (!HidesPicture(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && IsSeen(physics, place + normal * ledge, normal, size))
                 return place + normal * ledge;
         }
@@ -59,10 +71,40 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
     }
 
+    /// <summary>At the foot of a picture that stands free.</summary>
+    private static Vector3 FindGroundBeside(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
+    {
+        const float highest = 0.5f;
+        for (int i = 0; i < k_places; i++)
+        {
+            Vector3 place = point + Aside(i, normal, size);
+            if (!HidesPicture(physics, place, normal, size) && FindGround(place) is { } free)
+                return free;
+        }
+        return FindGround(point) ?? point;
+
+        Vector3? FindGround(Vector3 place) =>
+            physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_solid, triggers: false, s_canCarry) ? ground.Point : null;
+    }
+
+    /// <summary>Ever farther to the right and left.</summary>
+    private static Vector3 Aside(int i, Vector3 normal, Vector2 size) =>
+        FlatOn(normal).Rotate(Vector3.UnitX) * (size.X / k_stepsPerWidth * ((i + 1) / 2) * (i % 2 == 0 ? -1 : 1));
+
+    private static bool HidesPicture(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
+    {
+        const float gap = 0.01f;
+        var half = new Vector3(size.X / 2 + gap, size.Y / 2, k_fromWall);
+        return physics.BoxCast(LookAt(place), half, FlatOn(normal), k_beforeWall, out _, Layers.k_solid, triggers: true, s_isPicture);
+    }
+
     /// <summary>On the line of sight, before all that it would be hidden by.</summary>
     private static Vector3 FindBefore(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
-        Ray sight = LookAt(point);
+        int i = 0;
+        while (i < k_places && HidesPicture(physics, point + Aside(i, normal, size), normal, size))
+            i++;
+        Ray sight = LookAt(i < k_places ? point + Aside(i, normal, size) : point);
         bool isHit = physics.BoxCast(sight, new Vector3(size / 2, k_fromWall), FlatOn(normal), k_beforeWall, out RayHit hit, Layers.k_solid, triggers: true, s_isInWay);
         return sight.At(isHit ? hit.Distance : k_beforeWall);
     }

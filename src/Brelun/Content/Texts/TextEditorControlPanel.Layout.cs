@@ -12,9 +12,6 @@ public sealed partial class TextEditorControlPanel
     /// <summary>Right of the window, over what stands before the user.</summary>
     private static readonly Vector3 s_newTextPlace = new(0.42f, 0.03f, 0.05f);
 
-    /// <summary>As it is seen: its last word is not known yet.</summary>
-    private static readonly Vector2 s_newTextSize = new(0.24f, 0.06f);
-
     [Authored] private LaserPointerArrow m_laserPointer = null!;
     [Authored] private UIInputTextField m_textInputField = null!;
     [Authored] private UISlider3D m_sizeSlider = null!, m_depthSlider = null!;
@@ -56,6 +53,7 @@ public sealed partial class TextEditorControlPanel
         });
         panel.m_laserPointer = ui.PointerArrow();
         panel.m_newItemSpawnTransform = panel.World.CreateObject("New text", panel.SceneObject);
+        panel.m_newItemSpawnTransform.Transform.LocalPosition = s_newTextPlace;
     });
 
     /// <summary>Each shows two letters of itself.</summary>

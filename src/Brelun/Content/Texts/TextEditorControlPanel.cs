@@ -42,13 +42,11 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     public void ShouldShowLaserPointer(bool isShown) => m_laserPointer.SceneObject.SetActive(isShown);
 
-    /// <summary>Beside the window, or above or below it in a narrow view, and turned to the user.</summary>
+    /// <summary>Beside the window. Upright, and otherwise turned as the view is: there rows of letters don't slant.</summary>
     public Transform GetNewItemSpawnTransform()
     {
         Transform place = m_newItemSpawnTransform.Transform;
-        place.LocalPosition = s_newTextPlace;
-        place.Position = WindowsInView.FindPlaceBesideWindows(World, place.Position, s_newTextSize);
-        place.Rotation = Rotation.LookRotation((place.Position - GameCamera.main.Transform.Position) with { Y = 0 });
+        place.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
         return place;
     }
 

@@ -10,12 +10,6 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>The panel shows millimetres.</summary>
     private const float k_convertUnitMult = 1000;
 
-    /// <summary>Metres that a new text has to itself: its last word is not known yet.</summary>
-    private const float k_roomToWrite = 0.2f;
-
-    /// <summary>From its usual place, in the order in which they fill.</summary>
-    private static readonly int[] s_lines = [0, 1, 2, 3, 4, -1];
-
     private TextEditorControlPanel m_editPanel = null!;
     private TextNetworkObject? m_labelBeingEdited;
 
@@ -24,11 +18,8 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     private readonly Stillness m_stillness = new();
 
-    /// <summary>Made just now, and nothing was typed yet.</summary>
-    private bool m_isNewItem;
-
-    /// <summary>Where the last new text was put.</summary>
-    private Vector3 m_placeOfNew;
+    /// <summary>Of a text that was made just now.</summary>
+    private NewTextPlace? m_placeOfNew;
 
     public int GetServiceID() => (int)SERVICE_IDS.TEXT_EDIT;
     public ServiceMetaData GetServiceMetadata() => new("Edit<br>Text", m_serviceIcon, "Change its words and its look");
@@ -48,16 +39,17 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         if (parameter is not null)
             MainMenuManager.Instance.KeepInSight(parameter);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
-        m_isNewItem = isNewItem && parameter is null;
-        TextNetworkObject? text = m_isNewItem ? SpawnText() : parameter?.Get<TextNetworkObject>();
+        bool isNew = isNewItem && parameter is null;
+        TextNetworkObject? text = isNew ? SpawnText() : parameter?.Get<TextNetworkObject>();
         if (text is null)
         {
             QuitServiceRequest();
             return;
         }
-        m_editPanel.ShouldShowLaserPointer(!m_isNewItem);
+        m_editPanel.ShouldShowLaserPointer(!isNew);
         StartEditing(text);
-        if (m_isNewItem)
+        m_placeOfNew = isNew ? new NewTextPlace(text, m_editPanel) : null;
+        if (isNew)
             m_editPanel.BeginTyping();
     }
 
@@ -74,27 +66,18 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     public void SetText(string text)
     {
-        if (m_labelBeingEdited.OrNull() is not { } label || text == label.GetText())
+        if (text == GetText())
             return;
-        float height = label.GetTextBounds().Size.Y;
-        label.SetText(text);
-        label.FinishChanges();
-        // Where it was put a new line may have grown into another text.
-        if (!m_isNewItem && label.GetTextBounds().Size.Y > height + label.GetSize() && label.Transform.Position == m_placeOfNew)
-            PutBesidePanel(label);
-        if (!m_isNewItem)
-            return;
-        m_isNewItem = false;
-        PutBesidePanel(label);
+        Resize(label => label.SetText(text));
         m_editPanel.ShouldShowLaserPointer(true);
     }
 
     public string GetText() => m_labelBeingEdited.OrNull()?.GetText() ?? "";
-    public void SetSize(float millimetres) => m_labelBeingEdited.OrNull()?.SetSize(millimetres / k_convertUnitMult);
+    public void SetSize(float millimetres) => Resize(label => label.SetSize(millimetres / k_convertUnitMult));
     public float GetSize() => (m_labelBeingEdited.OrNull()?.GetSize() ?? m_defaultSize) * k_convertUnitMult;
-    public void SetDepth(float millimetres) => m_labelBeingEdited.OrNull()?.SetDepth(millimetres / k_convertUnitMult);
+    public void SetDepth(float millimetres) => Resize(label => label.SetDepth(millimetres / k_convertUnitMult));
     public float GetDepth() => (m_labelBeingEdited.OrNull()?.GetDepth() ?? m_defaultDepth) * k_convertUnitMult;
-    public void SetFont(int fontId) => m_labelBeingEdited.OrNull()?.SetFont(fontId);
+    public void SetFont(int fontId) => Resize(label => label.SetFont(fontId));
     public int GetFontId() => m_labelBeingEdited.OrNull()?.GetFontId() ?? m_defaultFont;
     public void SetFrontColor(Colour colour) => m_labelBeingEdited.OrNull()?.SetFrontColor(colour);
     public Colour GetFrontColor() => m_labelBeingEdited.OrNull()?.GetFrontColor() ?? m_defaultFrontColor;
@@ -117,6 +100,14 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             m_stillness.Keep(m_labelBeingEdited.SceneObject);
         else if (m_labelBeingEdited.IsHeld())
             QuitServiceRequest();
+    }
+
+    private void Resize(Action<TextNetworkObject> change)
+    {
+        if (m_labelBeingEdited.OrNull() is not { } label)
+            return;
+        change(label);
+        m_placeOfNew?.Keep();
     }
 
     private void StartEditing(TextNetworkObject text)
@@ -157,65 +148,5 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         text.SetSideColor(m_defaultSideColor);
         text.SetMaterialIdx(m_defaultMaterialIndex);
         return text;
-    }
-
-    /// <summary>The user may have moved the panel since the text was made.</summary>
-    private void PutBesidePanel(TextNetworkObject text)
-    {
-        Transform place = m_editPanel.GetNewItemSpawnTransform();
-        text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(FindRoom(text, place)));
-        text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
-        m_placeOfNew = text.Transform.Position;
-    }
-
-    /// <summary>
-    /// In the picture, where it stands in nothing and nothing hides it: above those that hang there since they were written, then
-    /// below and beside them, else before what stands there. What is too large for that stands farther away.
-    /// </summary>
-    private Vector3 FindRoom(TextNetworkObject text, Transform place)
-    {
-        const int steps = 6;
-        const float nearer = 0.06f, farther = 0.2f, column = 0.22f, edge = 0.02f;
-        float line = 2 * m_defaultSize;
-        Vector3 room = Vector3.Max(new Vector3(k_roomToWrite / 2, 0.4f * line, m_defaultDepth), text.GetTextBounds().Extents);
-        var found = new Collider?[2];
-        Camera eye = GameCamera.main;
-        Vector3 start = Behind(0);
-        return Enumerable.Range(0, 2 * steps)
-            .SelectMany(_ => s_lines, (i, up) => start + place.Up * (up * line) - place.Right * (i % 2 * column) - place.Forward * (i / 2 * nearer))
-            .Concat(Enumerable.Range(1, 2 * steps).Select(i => Behind(i * farther)))
-            .FirstOrDefault(middle => IsInPicture(middle) && IsFree(middle) && IsSeenFromEndToEnd(middle), start);
-
-        Vector3 Behind(float distance) =>
-            GameUtils.KeepInView(place.Position + place.Forward * distance, 2 * new Vector2(room.X + edge, room.Y + edge));
-
-        bool IsInPicture(Vector3 middle)
-        {
-            Vector3 corner = place.Right * room.X + place.Up * room.Y, other = place.Right * room.X - place.Up * room.Y;
-            return IsInView(middle + corner) && IsInView(middle - corner) && IsInView(middle + other) && IsInView(middle - other);
-        }
-
-        bool IsInView(Vector3 point) => GameUtils.IsInCameraView(point, eye, 0);
-
-        bool IsFree(Vector3 middle)
-        {
-            int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_solid, triggers: false);
-            return found.Take(count).All(IsOwn);
-        }
-
-        bool IsSeenFromEndToEnd(Vector3 middle)
-        {
-            int parts = (int)MathF.Ceiling(room.X / k_roomToWrite * 4);
-            return Enumerable.Range(0, parts + 1).All(i => IsSeen(middle + place.Right * (room.X * (2f * i / parts - 1))));
-        }
-
-        bool IsSeen(Vector3 point)
-        {
-            Vector3 way = point - eye.Transform.Position;
-            return SightLine.IsClear(World, eye.Transform.Position, point, collider => !IsOwn(collider))
-                && !World.Physics.Raycast(new Ray(eye.Transform.Position, Vector3.Normalize(way)), way.Length(), out _, 1 << Layers.UI_BACKGROUND, triggers: true);
-        }
-
-        bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
     }
 }

@@ -105,7 +105,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     /// <summary>Who leaves the field by a press on one of the cards wants that card, and not the same ones anew.</summary>
     public void OnSearchInputChanged()
     {
-        if (m_searchField.GetTextString() != m_searchedText)
+        if (m_searchField.GetTextString() != m_searchedText || m_gridDisplay.GetGridItems().Count == 0)
             SearchParametersChanged();
     }
 

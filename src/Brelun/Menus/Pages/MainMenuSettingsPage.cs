@@ -119,6 +119,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void OnResetPreferencesPressed()
     {
         GameSettings.Instance.ResetPreferences();
-        FloatingTextManager.Instance.Display("Preferences reset", m_resetPreferencesButton.Transform.Position);
+        // As low as the button it would hide what stands beside the menu.
+        FloatingTextManager.Instance.Display("Preferences reset", m_resetPreferencesButton.Transform.Position with { Y = Transform.Position.Y });
     }
 }

@@ -13,6 +13,13 @@ public sealed partial class MainMenuWelcomePage
 
     private string? m_warning;
 
+    /// <summary>Each mode has beginnings of its own, and a warning may name one.</summary>
+    private void FollowMode()
+    {
+        UpdateWarning();
+        ShowBeginnings();
+    }
+
     private void FollowWork(Handiwork.DEED deed)
     {
         if (deed is Handiwork.DEED.MADE or Handiwork.DEED.REMOVED)

@@ -32,14 +32,14 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
 
     protected override void OnCreated()
     {
-        GameSettings.Instance.AddOnPlaymodeChangedListener(ShowBeginnings);
+        GameSettings.Instance.AddOnPlaymodeChangedListener(FollowMode);
         World.Service<Handiwork>().Done.Add(FollowWork);
     }
 
     protected override void OnDestroyed()
     {
         World.Service<Handiwork>().Done.Remove(FollowWork);
-        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(ShowBeginnings);
+        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(FollowMode);
         base.OnDestroyed();
     }
 

@@ -17,8 +17,6 @@ internal static class BackOnTable
     /// <summary>What a metre away from where it would be nearest to the user costs in metres of free way.</summary>
     private const float k_priceOfDistance = 0.3f;
 
-    private const int k_obstacles = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
-
     /// <summary>Its speed is gone with it. False where there is no table, or no room on it.</summary>
     /// <param name="way">Metres that it wants to have before it. Without, it comes as near to the user as it can.</param>
     internal static bool Put(SceneObject toy, float way = k_enoughWay)
@@ -60,7 +58,7 @@ internal static class BackOnTable
     private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation, float enough)
     {
         var ahead = new Ray(middle, rotation.Rotate(Vector3.UnitZ));
-        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, enough, out RayHit hit, k_obstacles, triggers: false, collider =>
+        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, enough, out RayHit hit, Layers.k_things, triggers: false, collider =>
             !collider.SceneObject.IsBelow(toy));
         return !isStopped ? enough : hit.Distance > 0 ? hit.Distance : float.NegativeInfinity;
     }

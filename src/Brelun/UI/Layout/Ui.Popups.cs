@@ -76,11 +76,11 @@ public sealed partial class Ui
         });
         history.m_historyButtons = new UIButton3D[length];
         history.SetOnItemSelectedCallback(onPicked);
-        menu = AddMenu(history, () =>
+        menu = AddMenu(history, () => Grid(columns: 2, () =>
         {
             for (int i = 0; i < length; i++)
                 history.m_historyButtons[i] = AddSlab<UIButton3D>($"Entry {i + 1}", new SlabLook("", null) { IsLeft = true });
-        });
+        }));
         return history;
     }
 

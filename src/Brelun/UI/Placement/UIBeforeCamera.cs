@@ -71,6 +71,23 @@ public sealed class UIBeforeCamera : Component
     internal bool LiesOnWindow =>
         Vector2.Distance(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, default, []), Middle) > UiStyle.k_hair;
 
+    /// <summary>Where it hides least of some things now; there it stays.</summary>
+    /// <param name="corners">The first ones are preferred.</param>
+    internal void ChooseCorner(IEnumerable<BoxCollider> things, params ReadOnlySpan<Vector2> corners)
+    {
+        List<Rect> areas = WindowsInView.FindAreas(things, AsSeenFrom);
+        (Vector2 best, float least) = (m_side, float.MaxValue);
+        foreach (Vector2 corner in corners)
+        {
+            m_side = corner;
+            Rect own = Rect.Between(Middle - m_size / 2, Middle + m_size / 2);
+            if (areas.Sum(own.SharedWith) is var hidden && hidden < least)
+                (best, least) = (corner, hidden);
+        }
+        m_side = best;
+        Place();
+    }
+
     /// <summary>Right of a thing, or left of it where the view ends; never over it, nor over what hangs in a corner.</summary>
     public void StandBeside(Bounds thing) => MoveTo(KeepOffCorners(FindPlaceBeside(thing)));
 

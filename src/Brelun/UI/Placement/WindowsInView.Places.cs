@@ -40,16 +40,13 @@ internal static partial class WindowsInView
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(KeepWhole(room, new Pose(place, camera.Transform.Rotation)));
         List<Rect> belongsTo = own is null ? [] : FindAreas([own], 1);
-        List<Rect> taken = [.. FindAreas([.. FindBodies(window.World, except: window), .. things], 1).Append(coming)
-            .Where(IsInPicture).OrderByDescending(static area => area.Width * area.Height).Take(k_most)];
+        List<Rect> taken = FindLargest(FindAreas([.. FindBodies(window.World, except: window), .. things], 1).Append(coming));
         Vector3 best = FindAt(1, out int least);
         for (float farther = 1 + step; least > 0 && farther < farthest; farther += step)
             if (FindAt(farther, out int hidden) is var found && hidden < least)
                 (best, least) = (found, hidden);
         isFree = least == 0;
         return best;
-
-        static bool IsInPicture(Rect area) => area.X < HalfPicture.X && area.MaxX > -HalfPicture.X && area.Y < HalfPicture.Y && area.MaxY > -HalfPicture.Y;
 
         Vector3 FindAt(float farther, out int hides)
         {
@@ -64,6 +61,14 @@ internal static partial class WindowsInView
 
             Rect AtDistance(Rect area) => new(area.X * distance, area.Y * distance, area.Width * distance, area.Height * distance);
         }
+    }
+
+    /// <param name="areas">A metre ahead.</param>
+    internal static List<Rect> FindLargest(IEnumerable<Rect> areas)
+    {
+        Vector2 half = HalfPicture;
+        return [.. areas.Where(area => area.X < half.X && area.MaxX > -half.X && area.Y < half.Y && area.MaxY > -half.Y)
+            .OrderByDescending(static area => area.Width * area.Height).Take(k_most)];
     }
 
     /// <summary>For what hangs before the camera: the nearest place where it hides neither things nor windows, or least of them.</summary>

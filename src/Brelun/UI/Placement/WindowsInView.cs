@@ -20,7 +20,7 @@ internal static partial class WindowsInView
             return false;
         Rect room = Around(seen, size), risen = room with { Height = size.Y + rise };
         List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
-        if (!windows.Exists(window => Touch(window, risen)))
+        if (!TouchesAny(risen, windows))
             return false;
         float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(risen, windows, 1), left = Slide(risen, windows, -1);
         Vector2 place = new(seen.X, seen.Y);
@@ -53,30 +53,16 @@ internal static partial class WindowsInView
             return;
         Vector2 place = new(seen.X, room.Y + size.Y / 2);
         List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
-        if (room.Y < -camera.HalfHeight * seen.Z || windows.Exists(window => Touch(window, room)))
+        if (room.Y < -camera.HalfHeight * seen.Z || TouchesAny(room, windows))
             place = FindRoom(start, windows, taken, seen.Z);
         part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
-    }
-
-    /// <summary>The nearest place in view that no window covers.</summary>
-    internal static Vector3 FindPlaceBesideWindows(World world, Vector3 place, Vector2 size)
-    {
-        Camera camera = GameUtils.Eye;
-        Vector3 seen = camera.Transform.ToLocalPoint(place);
-        return seen.Z <= 0 ? place
-            : camera.Transform.ToWorldPoint(new Vector3(FindRoom(Around(seen, size), FindWindows(world, seen.Z), [], seen.Z), seen.Z));
     }
 
     /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
     private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, float distance)
     {
-        Vector2 most = HalfPicture * distance, start = new(room.X, room.Y);
-        var size = new Vector2(room.Width, room.Height);
-        Rect[] taken = [.. windows, .. others];
-        float[] columns = [room.X, -most.X, most.X - size.X, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - size.X })];
-        float[] rows = [room.Y, -most.Y, most.Y - size.Y, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - size.Y })];
-        Vector2 corner = columns.SelectMany(_ => rows, static (x, y) => new Vector2(x, y))
-            .Where(corner => corner.X >= -most.X && corner.Y >= -most.Y && corner.X + size.X <= most.X && corner.Y + size.Y <= most.Y)
+        Vector2 start = new(room.X, room.Y), size = new(room.Width, room.Height);
+        Vector2 corner = FindCorners(room, [.. windows, .. others], HalfPicture * distance)
             .OrderBy(corner => Covers(corner, others))
             .ThenBy(corner => Covers(corner, windows))
             .ThenBy(corner => Vector2.DistanceSquared(corner, start))
@@ -90,6 +76,32 @@ internal static partial class WindowsInView
         }
     }
 
+    /// <summary>How far a part moves to each place in the picture where it touches none of these, the shortest way first. All a metre ahead.</summary>
+    internal static IEnumerable<Vector2> FindWaysAside(Rect part, List<Rect> taken) =>
+        FindCorners(part, taken, HalfPicture)
+            .Where(corner => !TouchesAny(part with { X = corner.X, Y = corner.Y }, taken))
+            .Select(corner => corner - new Vector2(part.X, part.Y))
+            .OrderBy(static way => way.LengthSquared());
+
+    /// <summary>It is in the picture, and touches none of these. All a metre ahead.</summary>
+    internal static bool IsClear(Rect part, List<Rect> taken) =>
+        IsWithin(part.X, part.Width, HalfPicture.X) && IsWithin(part.Y, part.Height, HalfPicture.Y) && !TouchesAny(part, taken);
+
+    /// <summary>In the picture: where the part is, at the edges, and beside each of those.</summary>
+    private static IEnumerable<Vector2> FindCorners(Rect part, List<Rect> taken, Vector2 most)
+    {
+        float[] columns = [part.X, -most.X, most.X - part.Width, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - part.Width })];
+        float[] rows = [part.Y, -most.Y, most.Y - part.Height, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - part.Height })];
+        rows = [.. rows.Where(y => IsWithin(y, part.Height, most.Y)).Distinct()];
+        return columns.Where(x => IsWithin(x, part.Width, most.X)).Distinct().SelectMany(_ => rows, static (x, y) => new Vector2(x, y));
+    }
+
+    private static bool IsWithin(float from, float length, float edge)
+    {
+        const float slack = 1e-5f;
+        return from >= -edge - slack && from + length <= edge + slack;
+    }
+
     private static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
 
     /// <returns>Its left edge, where it touches no window any more.</returns>
@@ -99,6 +111,14 @@ internal static partial class WindowsInView
             if (windows.Find(window => Touch(window, room)) is { Width: > 0 } window)
                 room = room with { X = way > 0 ? window.MaxX + k_gap : window.X - k_gap - room.Width };
         return room.X;
+    }
+
+    private static bool TouchesAny(Rect part, List<Rect> others)
+    {
+        foreach (Rect other in others)
+            if (Touch(other, part))
+                return true;
+        return false;
     }
 
     private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;

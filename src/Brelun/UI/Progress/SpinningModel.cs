@@ -8,18 +8,29 @@ public class SpinningModel : Component
 
     [Authored(optional: true)] public bool m_isSpinning = true;
 
+    /// <summary>Then it has been seen from all sides, and the window may rest.</summary>
+    private const float k_turns = 3;
+
     /// <summary>Until then one sees its face.</summary>
     private double m_spinsFrom;
 
-    public void SetIsSpinning(bool isSpinning) => m_isSpinning = isSpinning;
+    public void SetIsSpinning(bool isSpinning)
+    {
+        m_isSpinning = isSpinning;
+        RestFor(0);
+    }
+
     [Agreed]
     public bool GetIsSpinning() => m_isSpinning;
 
-    protected void RestFor(float seconds) => m_spinsFrom = World.Clock.Time + seconds;
+    protected void RestFor(float seconds) => m_spinsFrom = Math.Max(m_spinsFrom, World.Clock.Time + seconds);
+
+    protected override void OnEnabled() => RestFor(0);
 
     protected override void OnFrame()
     {
-        if (m_isSpinning && World.Clock.Time >= m_spinsFrom)
+        double time = World.Clock.Time - m_spinsFrom;
+        if (m_isSpinning && time >= 0 && time * m_rotationSpeed < k_turns * 360)
             Transform.LocalRotation = Rotation.AngleAxis(m_rotationSpeed * World.Clock.FrameDelta, Vector3.UnitY) * Transform.LocalRotation;
     }
 }

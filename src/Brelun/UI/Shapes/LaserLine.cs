@@ -11,9 +11,12 @@ public sealed class LaserLine : Component
     /// <summary>Share of its length before the end, where it leaves free what one points at.</summary>
     private const float k_fadeOut = 1 / 3f;
 
-    private static readonly float[] s_softEnds = [0, 1, 1, 0.1f];
+    /// <summary>One part leads to a gap, another one beyond it.</summary>
+    private const int k_pointsOfPart = 4;
 
-    private readonly Vector3[] m_points = new Vector3[4];
+    private static readonly float[] s_softEnds = [0, 1, 1, 0.1f, 0.1f, 1, 1, 0.1f];
+
+    private readonly Vector3[] m_points = new Vector3[2 * k_pointsOfPart];
     [Authored(optional: true)] private LineRenderer? m_halo;
 
     private readonly Colour m_startColor = Colour.FromBytes(126, 132, 255);
@@ -27,13 +30,9 @@ public sealed class LaserLine : Component
     protected override void OnCreated()
     {
         m_lineRenderer = Get<LineRenderer>()!;
-        m_lineRenderer.Points = m_points;
-        m_lineRenderer.IsInWorldSpace = true;
+        (m_lineRenderer.Points, m_lineRenderer.Gap, m_lineRenderer.IsInWorldSpace) = (m_points, k_pointsOfPart, true);
         if (m_halo.IsAlive())
-        {
-            m_halo.Points = m_points;
-            m_halo.IsInWorldSpace = true;
-        }
+            (m_halo.Points, m_halo.Gap, m_halo.IsInWorldSpace) = (m_points, k_pointsOfPart, true);
         m_defaultStartWidth = m_lineRenderer.StartWidth;
         m_defaultEndWidth = m_lineRenderer.EndWidth;
         SetDefaultColors();
@@ -53,11 +52,33 @@ public sealed class LaserLine : Component
 
     public void SetPositions(Vector3 start, Vector3 end)
     {
+        SetPart(0, start, end);
+        m_points.AsSpan(k_pointsOfPart).Fill(end);
+        Show(k_pointsOfPart);
+    }
+
+    /// <summary>With a gap, where something hides it.</summary>
+    internal void SetPositions(Vector3 start, Vector3 before, Vector3 beyond, Vector3 end)
+    {
+        SetPart(0, start, before);
+        SetPart(k_pointsOfPart, beyond, end);
+        Show(m_points.Length);
+    }
+
+    private void SetPart(int first, Vector3 start, Vector3 end)
+    {
         float length = Vector3.Distance(start, end);
-        m_points[0] = start;
-        m_points[1] = Vector3.Lerp(start, end, length > 2 * k_fadeIn ? k_fadeIn / length : 0.5f);
-        m_points[2] = Vector3.Lerp(start, end, 1 - k_fadeOut);
-        m_points[3] = end;
+        m_points[first] = start;
+        m_points[first + 1] = Vector3.Lerp(start, end, length > 2 * k_fadeIn ? k_fadeIn / length : 0.5f);
+        m_points[first + 2] = Vector3.Lerp(start, end, 1 - k_fadeOut);
+        m_points[first + 3] = end;
+    }
+
+    private void Show(int points)
+    {
+        m_lineRenderer.Count = points;
+        if (m_halo.IsAlive())
+            m_halo.Count = points;
     }
 
     public void SetColors(Colour start, Colour end)

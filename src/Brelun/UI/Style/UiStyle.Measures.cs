@@ -71,7 +71,7 @@ public static partial class UiStyle
     /// <summary>Names in tables.</summary>
     public const float k_entryName = 0.079f;
 
-    public const float k_historyWidth = 0.12f;
+    public const float k_historyWidth = 0.17f;
     public const float k_helpWidth = 0.15f;
     public const float k_discRadius = 0.02f;
 

@@ -9,6 +9,7 @@ public sealed class UIPictureTile : UIButton3D
     [Authored] public UICase m_case = null!;
 
     private Action? m_start;
+    private double m_startedWhen = double.MinValue;
 
     /// <param name="picture">Its place among the shipped files; null for what is then put into the case.</param>
     public void Show(string caption, string? picture, Action start)
@@ -24,6 +25,15 @@ public sealed class UIPictureTile : UIButton3D
     protected override void OnCreated()
     {
         base.OnCreated();
-        AddOnClickListener(() => m_start?.Invoke());
+        AddOnClickListener(Start);
+    }
+
+    /// <summary>Once for a double click: after its first half something else may stand here.</summary>
+    private void Start()
+    {
+        if (World.Clock.Time < m_startedWhen + WaysOut.k_doubleClick)
+            return;
+        m_startedWhen = World.Clock.Time;
+        m_start?.Invoke();
     }
 }

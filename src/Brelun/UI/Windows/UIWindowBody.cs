@@ -37,8 +37,8 @@ public sealed class UIWindowBody : Component
     internal void Stretch(MeshRenderer plate, Vector2 size) => m_plates.Add((plate, size));
 
     /// <summary>The body of any window that has one.</summary>
-    internal static BoxCollider? GroundOf(SceneObject window) =>
-        window.GetAllBelow<BoxCollider>().FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
+    internal static BoxCollider? GroundOf(SceneObject window, bool inactiveToo = false) =>
+        window.GetAllBelow<BoxCollider>(inactiveToo).FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
 
     /// <summary>What the window may take in its own frame, with the part that unfolds.</summary>
     internal static Rect RoomOf(SceneObject window)

@@ -3,8 +3,8 @@ namespace Brelun.UI;
 /// <summary>All that is open and can be left, in the order in which it opened.</summary>
 public sealed class WaysOut
 {
-    /// <summary>Seconds: the second half of a double click belongs to the menu that the first half closed.</summary>
-    private const float k_doubleClick = 0.4f;
+    /// <summary>Seconds: the second half of a double click belongs to what the first half pressed or closed.</summary>
+    internal const float k_doubleClick = 0.4f;
 
     private readonly List<WayOut> m_open = [];
     private double m_lastPress = double.MinValue;

@@ -24,7 +24,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         // Whatever lies behind the brush, as a window, is not meant.
         if (data.m_isLedByMouse)
             pointer?.SetMaxRayDistance(GetBrushDistance(data.m_brushDistanceForDrawing));
-        data.m_cursorLine.SetPositions(data.m_handPosition, worldPosition);
+        SeenBeam.Show(data.m_cursorLine, data.m_handPosition, worldPosition);
         data.m_cursorLine.SetActive(!data.m_isOperating);
     }
 

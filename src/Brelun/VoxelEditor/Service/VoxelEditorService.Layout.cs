@@ -8,7 +8,7 @@ public sealed partial class VoxelEditorService
     {
         scope.Add<LineRenderer>(line =>
         {
-            line.Material = new Material(Shading.Unlit, Colour.White) { IsTransparent = true };
+            line.Material = new Material(Shading.Unlit, Colour.White) { IsTransparent = true, IsForemost = true };
             line.CastsShadows = false;
         });
         scope.Add<LaserLine>();

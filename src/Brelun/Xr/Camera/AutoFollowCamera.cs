@@ -40,6 +40,9 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     /// <summary>The view is not that of the head.</summary>
     public bool IsAway { get; private set; }
 
+    /// <summary>It goes from one place to another.</summary>
+    internal bool IsOnWay => m_changed < 1;
+
     /// <summary>Where the user looks from.</summary>
     internal static Pose FindEyes(World world) =>
         world.Single<AutoFollowCamera>()?.m_driver.PoseProvider.OrNull() is { } provider && provider.GetPoseFromProvider(out Pose eyes) != PoseParts.None

@@ -21,6 +21,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
+    /// <summary>Degrees.</summary>
+    private const float k_turnedByHand = 1;
+
     /// <summary>In distances from the thing; degrees.</summary>
     private const float k_leastReach = 0.6f, k_tiltStep = 3;
 
@@ -29,6 +32,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
 
     private static readonly Predicate<Collider> s_hidesToys = collider => collider.SceneObject.Get<I_SeenThrough>() is null;
 
+    private readonly ClearView m_clear = new(followed);
     private float? m_heading;
     private float? m_height;
     private float m_reach;
@@ -58,6 +62,10 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         Vector3 target = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
         // Small things are nearer to the floor than a camera can be.
         Vector3 seen = HomeRoom.KeepInside(World.Current, target);
+        // Who turns the view has it there.
+        if (look.Length() < k_turnedByHand)
+            m_clear.Update(seen, new Vector2(m_heading!.Value, tilt), Distance, m_reach == 0 ? float.PositiveInfinity : delta);
+        (look.X, tilt) = (look.X + m_clear.Way.X, MathF.Min(tilt + m_clear.Way.Y, k_steepest));
         (float lift, float reach) = FindRoom(seen, tilt, look.X);
         float soon = m_reach == 0 ? 1 : 1 - MathF.Exp(-k_evading * delta);
         m_lift = Scalar.Lerp(m_lift, lift, soon);

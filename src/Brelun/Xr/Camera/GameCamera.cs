@@ -24,6 +24,9 @@ public partial class GameCamera : Singleton<GameCamera>
     /// <summary>The user looks from elsewhere than the head.</summary>
     public static bool IsAway => AutoFollowCamera.Instance.OrNull() is { IsAway: true };
 
+    /// <summary>From the head to a toy, or back.</summary>
+    public static bool IsOnWay => AutoFollowCamera.Instance.OrNull() is { IsOnWay: true };
+
     /// <summary>Where the user is, also while the view is elsewhere.</summary>
     public static Pose Head
     {

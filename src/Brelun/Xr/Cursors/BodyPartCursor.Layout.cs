@@ -9,8 +9,8 @@ public sealed partial class BodyPartCursor
 
     private static readonly Material s_dot = Ring(Colour.White, s_periwinkle);
     private static readonly Material s_beamDot = Ring(s_beam, s_beam);
-    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink);
-    private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true };
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink) { IsForemost = true };
+    private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true, IsForemost = true };
     private static readonly Material s_available = Ring(s_periwinkle, s_periwinkle * 0.6f);
 
     private static readonly Template s_mark = new("Mark", scope =>
@@ -81,5 +81,5 @@ public sealed partial class BodyPartCursor
         renderer.CastsShadows = false;
     });
 
-    private static Material Ring(Colour core, Colour rim) => new(Shading.Rim, core) { Accent = rim };
+    private static Material Ring(Colour core, Colour rim) => new(Shading.Rim, core) { Accent = rim, IsForemost = true };
 }

@@ -80,7 +80,7 @@ public sealed partial class BodyPartCursor
         m_cursor.Transform.Position = newPos;
         if (m_cursorLaser.OrNull() is { } beam && beam.SceneObject.IsActive)
             // Nobody sees the hands while the view follows a toy.
-            beam.SetPositions(Transform.Position, GameCamera.IsAway ? Transform.Position : FindBeamEnd(Transform.Position, newPos));
+            SeenBeam.Show(beam, Transform.Position, GameCamera.IsAway ? Transform.Position : newPos);
         if (!m_contextIndicator.IsAlive())
             return;
         Transform indicator = m_contextIndicator.Transform;

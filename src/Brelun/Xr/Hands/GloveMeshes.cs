@@ -7,7 +7,7 @@ internal static class GloveMeshes
 {
     /// <summary>In its place others see the person's own colour.</summary>
     internal static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
-    private static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
+    internal static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
     private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
     internal static readonly Colour32 s_light = Colour.Hex("#7FD4FF").ToBytes();
 

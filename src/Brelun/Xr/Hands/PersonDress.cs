@@ -6,6 +6,9 @@ internal sealed class PersonDress
     /// <summary>Lit things come out lighter.</summary>
     private const float k_shade = 0.82f;
 
+    /// <summary>How much nearer to white finger ends are than the rest of their glove.</summary>
+    private const float k_tipLight = 0.4f;
+
     private static readonly Colour32[] s_colours = Array.ConvertAll(PersonColours.s_flat, colour => Colour.Lerp(Colour.Black, colour, k_shade).ToBytes());
 
     private readonly Dictionary<(Mesh, Colour32, Colour32), Mesh> m_dressed = [];
@@ -33,7 +36,8 @@ internal sealed class PersonDress
         if (m_dressed.TryGetValue((mesh, from, to), out Mesh? known))
             return known;
         Mesh dressed = mesh.Clone();
-        dressed.Colours = Array.ConvertAll(mesh.Colours, each => each.Equals(from) ? to : each);
+        Colour32 tip = from.Equals(GloveMeshes.s_glove) ? Colour.Lerp(Colour.FromBytes(to.R, to.G, to.B), Colour.White, k_tipLight).ToBytes() : GloveMeshes.s_tip;
+        dressed.Colours = Array.ConvertAll(mesh.Colours, each => each.Equals(from) ? to : each.Equals(GloveMeshes.s_tip) ? tip : each);
         m_plain[dressed] = mesh;
         return m_dressed[(mesh, from, to)] = dressed;
     }

@@ -70,14 +70,20 @@ public sealed class CardTests : RoomTest
         Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nmouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
         UIBeforeCamera card = In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!);
         Vector3 place = card.Transform.LocalPosition;
-        In(m_world, () =>
-        {
-            Vector2 half = card.Size * card.Transform.LocalScale.X / 2 / place.Z, middle = new Vector2(place.X, place.Y) / place.Z;
-            Rect hidden = Rect.Between(middle - half, middle + half);
-            Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
-        });
+        CheckHidesNothing(card);
         Drive(m_world, "mouse 560 600 0.3\nwait 0.3");
         Assert.Equal(place, card.Transform.LocalPosition);
+    }
+
+    /// <summary>Ahead at the right, where they usually are, stands a horse.</summary>
+    [Fact]
+    public void The_keys_of_a_toy_come_to_a_corner_where_they_hide_no_other()
+    {
+        m_world = Start();
+        Drive(m_world, "mouse 640 200\nwait 0.2\nspawn FlyingCar 0 0.95 0.9\nspawn Horse 0.6 0.95 1.3\nwait 0.5\nride /Stage/FlyingCar\nwait 1.5");
+        UIBeforeCamera card = In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Steer").SceneObject.GetAbove<UIBeforeCamera>()!);
+        Assert.True(card.Transform.LocalPosition.X < 0 || card.Transform.LocalPosition.Y < 0);
+        CheckHidesNothing(card);
     }
 
     [Fact]
@@ -107,6 +113,14 @@ public sealed class CardTests : RoomTest
         Vector2 mouse = m_world.Desk.Position * new Vector2(1280, -720) + new Vector2(6, 720);
         Drive(m_world, click.Replace("646 200", FormattableString.Invariant($"{mouse.X} {mouse.Y}")) + "\nuntil 1 Connect");
     }
+
+    private void CheckHidesNothing(UIBeforeCamera card) => In(m_world, () =>
+    {
+        Vector3 place = card.Transform.LocalPosition;
+        Vector2 half = card.Size * card.Transform.LocalScale.X / 2 / place.Z, middle = new Vector2(place.X, place.Y) / place.Z;
+        Rect hidden = Rect.Between(middle - half, middle + half);
+        Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
+    });
 
     /// <summary>In the picture.</summary>
     private (Vector3 Place, Vector3 Beside)[] FindCards() => In(m_world, () => m_world.FindAll<UIBeforeCamera>().Select(card =>

@@ -104,6 +104,40 @@ public sealed class ClickTests : WorldTest
         Assert.Empty(m_clicked);
     }
 
+    [Fact]
+    public void A_double_click_does_nothing_to_what_its_first_half_brought()
+    {
+        UIButton3D first = null!, second = null!;
+        ShowBoard(ui => ui.Stack(() =>
+        {
+            first = ui.Button("First", () => Answer(1));
+            second = ui.Button("Second", () => Answer(2));
+        }));
+        m_desk.Move(m_desk.ToWindow(first.Transform.Position));
+        Step(20);
+        Click();
+        Click();
+        Step(60);
+        Assert.Equal([1], m_clicked);
+        Click();
+        Assert.Equal([1, 2], m_clicked);
+
+        void Answer(int number)
+        {
+            m_clicked.Add(number);
+            first.SetActive(number == 2);
+            second.SetActive(number == 1);
+        }
+
+        void Click()
+        {
+            m_desk.Press(Key.MouseLeft);
+            Step(5);
+            m_desk.Release(Key.MouseLeft);
+            Step(7);
+        }
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(60)]

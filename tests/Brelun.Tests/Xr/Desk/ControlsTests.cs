@@ -56,6 +56,28 @@ public sealed class ControlsTests : RoomTest
         }
     }
 
+    [Fact]
+    public void Before_the_sky_the_mark_is_seen_under_the_mouse()
+    {
+        m_desk.Move(new Vector2(200, 100));
+        Step(20);
+        Vector3 mark = In(m_world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPartCursor(BPNode.RightHand)!.GetCursorPosition());
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(mark)) < 3, $"seen at {m_desk.ToWindow(mark)}");
+    }
+
+    [Fact]
+    public void The_hand_stays_above_a_table_close_below_the_eyes()
+    {
+        const float top = 1.35f;
+        SceneObject table = m_world.CreateObject("Table");
+        table.Layer = Layers.Floor;
+        table.Transform.Position = new Vector3(0, top - 0.1f, 1);
+        table.Add<BoxCollider>(box => box.Size = new Vector3(2, 0.2f, 1.8f));
+        m_desk.Move(new Vector2(400, 100));
+        Step(30);
+        Assert.True(Hand.Pose.Position.Y > top, $"it is at {Hand.Pose.Position}");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -73,6 +73,20 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(1.2f)]
+    [InlineData(1.7f)]
+    public void Taken_at_the_side_and_lifted_in_the_middle_it_does_not_fall_behind_the_table(float height)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.7f, k_top, 1.43f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.1f, height, 1.4f)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
     [Fact]
     public void A_picture_is_hung_on_the_wall_under_the_mouse()
     {

@@ -58,6 +58,14 @@ public sealed class VelocityCam : AircraftCamera
         return reach == length ? way : way.NormalisedOrZero() * reach;
     }
 
-    /// <summary>How much of the way to a place is behind walls.</summary>
-    private float FindHidden(Vector3 place) => Vector3.Distance(TargetAeroplane.Transform.Position + FindReach(place), place) is > 0.001f and var hidden ? hidden : 0;
+    /// <summary>How much of the way to a place is behind walls or other things.</summary>
+    private float FindHidden(Vector3 place)
+    {
+        Vector3 plane = TargetAeroplane.Transform.Position, way = place - plane;
+        float length = way.Length(), seen = FindReach(place).Length();
+        if (World.Physics.Raycast(new Ray(plane, way.NormalisedOrZero()), seen, out RayHit other, Layers.k_things, triggers: false,
+            part => !part.SceneObject.IsBelow(TargetAeroplane.SceneObject)))
+            seen = other.Distance;
+        return length - seen is > 0.001f and var hidden ? hidden : 0;
+    }
 }
