@@ -36,6 +36,7 @@ switch (args)
     case ["load", string toys]: LoadFigures.Measure(int.Parse(toys)); break;
     case ["keep", string toys]: KeepFigures.Measure(int.Parse(toys)); break;
     case ["crowd"]: CrowdedFigures.Measure(); break;
+    case ["group", string toys]: GroupFigures.Measure(int.Parse(toys)); break;
     case ["spot", string toys]: SpotFigures.Measure(int.Parse(toys)); break;
     case ["spot", string toys, string kind]: SpotFigures.Measure(int.Parse(toys), Enum.Parse<ToysItems>(kind)); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;

@@ -21,6 +21,9 @@ internal sealed class HeadControls
     private const float k_lowestHead = 0.3f;
     private const float k_highestHead = 2.6f;
 
+    /// <summary>Windows open before the eyes: whoever walks leaves room for them before a wall.</summary>
+    private const float k_roomForWindows = 0.7f;
+
     private Vector2 m_angles;
     private Vector3 m_velocity;
     private Pose m_head;
@@ -47,8 +50,16 @@ internal sealed class HeadControls
         if (m_velocity.Y != 0)
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
         if (HomeRoom.HasWalls(World.Current))
-            position = HomeRoom.FindRoomForHead(position);
+            position = KeepFromWalls(rig.Head.Position, position);
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
+    }
+
+    /// <summary>Who came nearer by other means isn't pushed away.</summary>
+    private static Vector3 KeepFromWalls(Vector3 from, Vector3 to)
+    {
+        const float touching = 0.001f;
+        bool hasRoom = Vector3.Distance(HomeRoom.FindRoomForHead(from, k_roomForWindows), from) < touching;
+        return HomeRoom.FindRoomForHead(to, hasRoom ? k_roomForWindows : HomeRoom.k_aroundHead);
     }
 
     private void Look(Vector2 way)

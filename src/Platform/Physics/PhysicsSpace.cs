@@ -21,6 +21,7 @@ public sealed partial class PhysicsSpace : IDisposable
         (m_rub, m_driveSlices) = (Rub, DriveSlices);
         (m_endSlices, m_showSlices) = (EndSlices, ShowSlices);
         Solver.BroadPhaseFilter = Layers;
+        Solver.DynamicTree.Filter = LayerTable.CanMeet;
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;
         Solver.Gravity = default;

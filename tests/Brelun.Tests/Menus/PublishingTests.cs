@@ -50,7 +50,11 @@ public sealed class PublishingTests : CloudTest
         Assert.Equal(AssetBody.ImportState.DOWNLOAD_COMPLETE, found.GetCurrentState());
         In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
         Run(1);
-        Assert.Equal(2, ben.FindAll<QRCodeImportWindow>().Count);
+        QRCodeImportWindow again = Assert.Single(ben.FindAll<QRCodeImportWindow>(), window => window != found);
+        In(ben, again.ExpandView);
+        Assert.True(In(ben, () => ben.Service<WaysOut>().LeaveNewest(WayOutOf.Window)));
+        Run(0.1f);
+        Assert.Same(found, Assert.Single(ben.FindAll<QRCodeImportWindow>()));
         In(ben, () => found.SceneObject.GetBelow<AssetBody>()!.PreviewPressed());
         Drive(ben, "wait 0.2\nclick Yes\nwait 4");
         Assert.Empty(ben.FindAll<QRCodeImportWindow>());

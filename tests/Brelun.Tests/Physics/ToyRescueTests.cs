@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Tests.Xr;
 using Brelun.Xr;
@@ -77,6 +78,28 @@ public sealed class ToyRescueTests : RoomTest
             Run(1);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position),
             $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
+    }
+
+    [Fact]
+    public void In_a_group_it_stays_where_it_was_put_and_afterwards_it_drives()
+    {
+        World world = Start();
+        var group = SpawnItem<GroupController>(world, InternalItems.EmptyGroup, new Vector3(HomeRoom.Inside.Max.X, 0.1f, 1));
+        Run(0.1f);
+        SceneObject car = In(world, () =>
+            ItemManager.Instance.Spawn((int)ToysItems.SoccerCar, ItemType.Toys, Vector3.Zero, Quaternion.Identity, group.GetNetworkViewId())!);
+        Run(4);
+        Assert.Equal(Vector3.Zero, car.Transform.LocalPosition);
+
+        In(world, () => StageOf(world).AdoptChild(car.Get<NetworkObject>(), new Vector3(-1.5f, 0.05f, -1), Quaternion.Identity, Vector3.Zero));
+        Run(2);
+        var desk = new Desk(world);
+        Board(world, car.Get<NetworkObject>()!);
+        Run(0.5f);
+        Vector3 place = car.Transform.Position;
+        desk.Press(Key.W);
+        Run(0.5f);
+        Assert.True(Vector3.Distance(place, car.Transform.Position) > 0.1f);
     }
 
     [Fact]

@@ -39,7 +39,8 @@ public sealed class OutdoorsTests : RoomTest
         desk.Press(Key.S);
         Run(4);
         Vector3 atWall = world.Xr.Rig.Head.Position;
-        Assert.InRange(atWall.Z, room.Min.Z, room.Min.Z + 0.5f);
+        // A menu that opens there isn't in the wall.
+        Assert.InRange(atWall.Z, room.Min.Z + 0.6f, room.Min.Z + 0.8f);
 
         In(world, () => DeviceManager.Instance.ForceVRMode(true));
         Run(3);

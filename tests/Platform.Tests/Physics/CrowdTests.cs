@@ -93,4 +93,55 @@ public class CrowdTests : WorldTest
         Step(1500, k_step);
         Assert.All(toys, toy => Assert.False(toy.IsWaiting));
     }
+
+    [Fact]
+    public void Fixed_things_in_one_place_give_the_solver_nothing_to_watch()
+    {
+        foreach (RigidBody toy in Put(60))
+            toy.IsKinematic = true;
+        for (int i = 0; i < 60; i++)
+            World.Box(new Vector3(0, 0.1f, 0), new Vector3(k_size));
+        for (int i = 0; i < 10; i++)
+        {
+            Step(1, k_step);
+            Assert.Equal(0, World.Physics.Solver.DynamicTree.HashSetInfo.Count);
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_put_down_stands_on_the_fixed_thing_that_it_touches(bool standsOnBody)
+    {
+        const float thickness = 0.01f;
+        SceneObject shelf = World.Box(new Vector3(0, 0.5f, 0), new Vector3(0.2f, thickness, 0.2f)).SceneObject;
+        if (standsOnBody)
+            shelf.Add<RigidBody>().IsKinematic = true;
+        Vector3 place = new(0, 0.5f + thickness, 0);
+        RigidBody toy = World.Box(place + new Vector3(0, 0.1f, 0), new Vector3(thickness)).SceneObject.Add<RigidBody>();
+        toy.IsKinematic = true;
+        for (int i = 9; i >= 0; i--)
+        {
+            toy.MovePosition(place + new Vector3(0, 0.01f * i, 0));
+            Step(1, k_step);
+        }
+        toy.IsKinematic = false;
+        for (int i = 0; i < 50; i++)
+        {
+            Step(1, k_step);
+            Assert.Equal(place.Y, toy.Position.Y, 0.002f);
+        }
+    }
+
+    [Fact]
+    public void A_body_of_hundreds_of_parts_lands_on_a_shelf()
+    {
+        World.Box(new Vector3(0, 0.5f, 0), new Vector3(2, 0.02f, 2));
+        RigidBody group = World.Place(new Vector3(0, 1.5f, 0)).Add<RigidBody>();
+        for (int i = 0; i < 500; i++)
+            World.Box(group.Position + new Vector3(i % 25 - 12, 0, i / 25 - 10) * 0.04f, new Vector3(0.03f), parent: group.SceneObject);
+        Step(150, k_step);
+        Assert.Equal(0.525f, group.Position.Y, 0.002f);
+        Assert.True(group.IsSleeping);
+    }
 }

@@ -141,8 +141,12 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
             ShareStatus(true);
     }
 
-    void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale) =>
-        m_controlBar.Transform.LocalScale = m_loadingIcon.Transform.LocalScale = new Vector3(newScale);
+    /// <summary>The frame is as high as the film that will come.</summary>
+    void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
+    {
+        m_controlBar.Transform.LocalScale = new Vector3(newScale);
+        m_loadingIcon.Transform.LocalScale = new Vector3(newScale * k_height / LoadingFrame.k_side);
+    }
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.YOUTUBE_MODEL;
     public int GetDataModelVersion() => k_dataModelVersion;

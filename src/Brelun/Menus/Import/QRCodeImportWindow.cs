@@ -108,6 +108,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
             return;
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
+        WayOut.AddTo(SceneObject, WayOutOf.Window, DismissWindow);
         // Its code is taken down first.
         if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not null)
             After(0, StandClear);

@@ -39,7 +39,7 @@ internal sealed class ToyRescue : Component
     {
         After(k_time, Look);
         RigidBody body = m_physics.GetRigidBody();
-        if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || !m_view.IsMine)
+        if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || m_physics.IsPartOfGroup || !m_view.IsMine)
             return;
         m_isFree = !IsStuck(isMovedByNobody: !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true);
         m_timesStuck = m_isFree ? 0 : m_timesStuck + 1;

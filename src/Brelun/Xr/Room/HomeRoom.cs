@@ -27,11 +27,13 @@ public sealed partial class HomeRoom : Component
     internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, 0), new Vector3(1, 1.86f, 0.3f));
 
     /// <summary>The nearest place for a head. One sees over other furniture and may pass through it, but not in the bookcase.</summary>
-    internal static Vector3 FindRoomForHead(Vector3 head)
+    /// <param name="around">From walls.</param>
+    internal static Vector3 FindRoomForHead(Vector3 head, float around)
     {
-        head = ForHeads.ClosestPoint(head);
+        Bounds room = Inside.Grown(-around);
+        head = ForHeads.ClosestPoint(room.ClosestPoint(head) with { Y = head.Y });
         // The wall is behind it and at its right.
-        Vector3 corner = Bookcase.Grown(k_aroundHead).Min;
+        Vector3 corner = Bookcase.Grown(around).Min;
         float left = head.X - corner.X, front = head.Z - corner.Z;
         if (left <= 0 || front <= 0)
             return head;

@@ -9,6 +9,9 @@ public sealed partial class RigidBody
     /// <summary>Solver units a second, 1000 m/s: the solver loses what is faster.</summary>
     private const float k_fastest = 1000 * Units.k_perMetre;
 
+    /// <summary>With more parts it is a heap of its own: to follow each of them past all others takes a second, and some always hit.</summary>
+    private const int k_partsToFollow = 400;
+
     private Vector3 m_force;
     private Vector3 m_acceleration;
     private Vector3 m_velocityChange;
@@ -128,7 +131,7 @@ public sealed partial class RigidBody
         data.Velocity = Limit(data.Velocity, k_fastest, out float speed);
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
-        m_isFast = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting;
+        m_isFast = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting && m_carried.Count <= k_partsToFollow;
         HasShifted |= m_isFast;
         m_pushesAnother = LookDown();
         if (!m_pushesAnother)

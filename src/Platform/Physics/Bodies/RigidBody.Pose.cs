@@ -153,9 +153,7 @@ public sealed partial class RigidBody
         if (!m_settles || !IsSolid)
             return;
         (m_settles, m_hasLooseBoxes) = (false, false);
-        foreach (Footing footing in m_carried)
-            if (footing.Part is { } part)
-                Space.Solver.DynamicTree.Update(part);
+        FindPairs();
     }
 
     internal void ShowPose(List<Collider> moved)

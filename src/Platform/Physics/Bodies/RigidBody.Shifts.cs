@@ -18,6 +18,19 @@ public sealed partial class RigidBody
     /// <summary>It was set somewhere, or may touch others than before where it is.</summary>
     internal void LookAnew() => m_isAnother = true;
 
+    /// <summary>Has the solver find out, in its next run, what is near enough to be watched: it does so for whatever becomes active.</summary>
+    private void FindPairs()
+    {
+        if (!IsSolid)
+            return;
+        foreach (Footing footing in m_carried)
+            if (footing.Part is { } part)
+            {
+                Space.Solver.DynamicTree.DeactivateProxy(part);
+                Space.Solver.DynamicTree.ActivateProxy(part);
+            }
+    }
+
     private void NoteShift()
     {
         HasShifted = m_isAnother;

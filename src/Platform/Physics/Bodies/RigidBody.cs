@@ -58,6 +58,8 @@ public sealed partial class RigidBody : Component
             m_solid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             m_isWoken = true;
             (m_solid.Velocity, m_solid.AngularVelocity) = value ? default : (velocity.ToUnits(), spin.ToJitter());
+            if (!value)
+                FindPairs();
             Space.NoteRecast(this);
             Space.Crowd.Note(this);
         }
@@ -122,7 +124,8 @@ public sealed partial class RigidBody : Component
 
     public Vector3 VelocityAt(Vector3 worldPoint) => Velocity + Vector3.Cross(AngularVelocity, worldPoint - WorldCenterOfMass);
 
-    public bool IsSleeping => IsWaiting || m_solid is not null && !m_isWoken && !m_solid.IsActive;
+    /// <summary>So does a body that is switched off.</summary>
+    public bool IsSleeping => m_solid is null || IsWaiting || !m_isWoken && !m_solid.IsActive;
 
     /// <summary>It sleeps, and nobody moves it.</summary>
     internal bool IsStill => IsSleeping && (!m_isKinematic || (m_solid!.Velocity, m_solid.AngularVelocity) == default);

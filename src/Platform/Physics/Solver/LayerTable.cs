@@ -1,4 +1,5 @@
 using Jitter2.Collision;
+using Jitter2.Dynamics;
 using Solid = Jitter2.Dynamics.RigidBody;
 
 namespace Platform.Physics;
@@ -19,6 +20,18 @@ internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
         m_masks[a] = collide ? m_masks[a] | 1 << b : m_masks[a] & ~(1 << b);
         m_masks[b] = collide ? m_masks[b] | 1 << a : m_masks[b] & ~(1 << a);
     }
+
+    /// <summary>
+    /// The solver notes all pairs that are near each other, for which hundreds of fixed things in one place would take seconds.
+    /// Whoever begins to move by itself has to be looked at anew: see <see cref="RigidBody.FindPairs"/>.
+    /// </summary>
+    internal static bool CanMeet(IDynamicTreeProxy a, IDynamicTreeProxy b)
+    {
+        Solid first = BodyOf(a), second = BodyOf(b);
+        return first != second && (first.MotionType == MotionType.Dynamic || second.MotionType == MotionType.Dynamic);
+    }
+
+    private static Solid BodyOf(IDynamicTreeProxy proxy) => proxy is SolidPart part ? part.RigidBody! : ((SolidMesh)proxy).Body;
 
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
