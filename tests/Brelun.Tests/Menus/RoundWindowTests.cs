@@ -71,7 +71,8 @@ public sealed class RoundWindowTests : RoomTest
             Bounds letters = button.m_myText!.GetTextBoundsUnscaled();
             (Vector3 least, Vector3 most) = (letters.Min, letters.Max);
             // A "p" may reach farther down.
-            AssertOnField(button, button.m_myText.GetTextObject()!, free, [most, most with { X = least.X }, letters.Center with { X = least.X }, letters.Center with { X = most.X }]);
+            AssertOnField(button, button.m_myText.GetTextObject()!, free,
+                [most, most with { X = least.X }, letters.Center with { X = least.X }, letters.Center with { X = most.X }]);
             if (button is not ButtonBuildPremade premade)
                 continue;
             Vector3 photo = new Vector3(premade.m_photo.m_size, 0) / 2;

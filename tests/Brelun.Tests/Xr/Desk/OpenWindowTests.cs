@@ -48,7 +48,8 @@ public sealed class OpenWindowTests : ArrivingTest
         ImportWindow window = me.Find<ImportWindow>()!;
         Assert.True(window.SceneObject.IsActive && !menu.SceneObject.IsActive);
 
-        Drive(me, Lines("mouse \"/UI container/Import window/Picture/Hollow/Model\"", "wait 0.3", "keyboard MouseLeft down", "wait 0.3", "mouse 640 420 0.6", "wait 0.3"));
+        Drive(me, Lines("mouse \"/UI container/Import window/Picture/Hollow/Model\"", "wait 0.3", "keyboard MouseLeft down", "wait 0.3",
+            "mouse 640 420 0.6", "wait 0.3"));
         Assert.True(window.Transform.Position.Y < -50);
         Drive(me, "keyboard MouseLeft up\nwait 1");
         Assert.Single(me.FindAll<ImageNetworkObject>());
