@@ -174,14 +174,21 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive() && !(isDriven && GameCamera.IsOnWay))
-            m_toy = isDriven ? ShowDriving(toyKeys, hasGamepad)
-                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input), s_lowerRight);
+            m_toy = isDriven ? ShowDriving(toyKeys, hasGamepad) : ShowDrawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse));
     }
 
     private UIBeforeCamera ShowDriving(KeyGroup toyKeys, bool hasGamepad)
     {
         UIBeforeCamera card = UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input));
         card.ChooseCorner(Beacon.FindColliders(World.Current), s_upperRight, s_upperLeft, s_lowerRight);
+        return card;
+    }
+
+    private UIBeforeCamera ShowDrawing(KeyGroup editorKeys, string? press)
+    {
+        UIBeforeCamera card = UIBeforeCamera.Show(KeyCard.Drawing(editorKeys, press, input), s_upperRight);
+        if (PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel)
+            card.HangBelow(panel);
         return card;
     }
 

@@ -18,6 +18,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
     internal bool IsNew => Interactible is InteractibleDeployable;
 
+    internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
+
     /// <summary>When it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
 

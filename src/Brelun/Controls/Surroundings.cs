@@ -56,7 +56,7 @@ internal sealed partial class Surroundings
         if (pointed != m_behind)
             m_behind = null;
         float skipped = FindClearWay(held, start, direction, wanted);
-        if (berth is null)
+        if (berth is null && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit)))
         {
             if (pointed is not null && pointed != m_behind && FindTop(held, pointed, hit, start, foot, skipped) is { } top)
                 return top;
@@ -64,6 +64,14 @@ internal sealed partial class Surroundings
                 return FindLandingAt(held, lower, hit, start, foot, skipped, isOver: pointed != lower);
         }
         return FindGround(held, box, start, foot, skipped, berth);
+    }
+
+    /// <summary>A picture is put beside it, and not on its upper edge.</summary>
+    private bool HangsOnWall(in RayHit thing)
+    {
+        const float thickest = 0.05f;
+        return MathF.Abs(thing.Normal.Y) < k_steep
+            && m_thing.World.Physics.Raycast(new Ray(thing.Point, -thing.Normal), thickest, out _, Layers.k_solid, triggers: false, m_isRoom);
     }
 
     private Landing? FindGround(in HeldThing held, in Bounds box, Vector3 start, Ray foot, float skipped, float? berth)
@@ -74,7 +82,8 @@ internal sealed partial class Surroundings
         bool isPassing = berth is not null;
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
-        if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
+        if (!isPassing && held is { Falls: true, BelongsOnWalls: false }
+            && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
         {
             float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;
@@ -90,7 +99,7 @@ internal sealed partial class Surroundings
             return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
         Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
         Vector3 place = start + direction * way, shift = Vector3.Zero;
-        if (!isPassing && FindRise(held, place, 0) > 0
+        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && FindRise(held, place, 0) > 0
             && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
         {
             if (aside == Vector3.Zero && FindWayBack(held, place, -direction) is > 0 and var back)

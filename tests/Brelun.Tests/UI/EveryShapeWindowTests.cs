@@ -168,4 +168,27 @@ public sealed class EveryShapeWindowTests : RoomTest
         Rect drawn = AreaOf(space.GetCollider());
         Assert.All(ToysIn(world).Except([space]), toy => Assert.InRange(drawn.SharedWith(AreaOf(toy.GetCollider())), 0, drawn.Width * drawn.Height / 40));
     }
+
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_model_that_is_edited_stands_free_and_large(int width, int height)
+    {
+        World world = Start(width, height);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Vector3 home = world.Xr.Rig.Head.Position;
+        Drive(world, "mouse /Stage/VoxelVolume\nwait 0.5\nkeyboard F\nwait 0.6\nmouseclick \"Edit Model\"\nwait 1.5\nmouse /Stage/VoxelVolume\nwait 0.3");
+        In(world, () =>
+        {
+            Rect model = AreaOf(world.Find<VoxelEditorService>()!.EditedVolume!.Hitbox);
+            SceneObject panel = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!;
+            Rect[] cards = [.. UIBeforeCamera.FindAreas(world)];
+            Vector3 hand = GameCamera.main.Transform.ToLocalPoint(world.Xr.Rig.Right.Pose.Position);
+            Assert.Equal(2, cards.Length);
+            Assert.All(cards.Append(WindowsInView.AreaOf(panel, 1)), hidden => Assert.Equal(0, hidden.SharedWith(model)));
+            Assert.All(cards, card => Assert.Equal(0, card.SharedWith(new Rect(hand.X / hand.Z, hand.Y / hand.Z, 0.01f, 0.01f))));
+            Assert.True(model.Height > 0.4f * GameCamera.main.HalfHeight, $"{model}");
+        });
+        Drive(world, "keyboard Escape\nwait 1");
+        Assert.Equal(0, Vector3.Distance(home, world.Xr.Rig.Head.Position), 0.001f);
+    }
 }

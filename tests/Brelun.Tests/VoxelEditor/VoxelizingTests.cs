@@ -122,9 +122,17 @@ public sealed class VoxelizingTests : EditorTest
         ModelScannerControlPanel panel = Open(world, box);
         Transform eye = In(world, () => GameCamera.main.Transform);
         Vector3 edge = panel.Transform.ToWorldPoint(new Vector3(0, UIWindowBody.RoomOf(panel.SceneObject).Y, 0));
+        Assert.True(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject, 1))));
         In(world, panel.ClosePressed);
         In(world, () => box.Transform.Position = eye.Position + (edge - eye.Position) * 2.5f - Vector3.UnitY * 0.1f);
-        Assert.True(eye.ToLocalPoint(Open(world, box).Transform.Position).X > 0);
+        Open(world, box);
+        Assert.False(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject, 1))));
+
+        bool HidesTop(Rect hidden)
+        {
+            Vector3 top = eye.ToLocalPoint(eye.Position + (edge - eye.Position) * 2.5f + Vector3.UnitY * 0.15f);
+            return hidden.SharedWith(new Rect(top.X / top.Z, top.Y / top.Z, 0.001f, 0.001f)) > 0;
+        }
     }
 
     [Fact]

@@ -8,6 +8,9 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     /// <summary>Degrees by which what it stands for is turned to look at the user.</summary>
     public float m_frontAngle;
 
+    /// <summary>Where a wall is seen it goes there, and on no board below.</summary>
+    internal bool Hangs { get; set; }
+
     public override bool IsNetworked => false;
 
     private VoxelPreviewController? Thumbnail => Get<VoxelPreviewController>();

@@ -97,6 +97,7 @@ public sealed class PulledOut : Component
             HangBelow(m_below);
         // Measured without the tag: on this it is put down.
         InteractibleDeployable held = Get<InteractibleDeployable>()!;
+        held.Hangs = m_canHang;
         held.MeshSizeChanged();
         held.GetMeshBounds(returnBeaconBoundsifEmpty: false);
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;

@@ -9,6 +9,9 @@ public sealed partial class MainMenuManager
     /// <summary>Where the panel was put, and where it would stand otherwise.</summary>
     private (Pose Panel, Pose Usual)? m_clearPlace;
 
+    /// <summary>A little farther away, and as far out as the picture goes.</summary>
+    private static readonly Vector3 s_inCorner = new(2, 2, 1.15f);
+
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
@@ -49,6 +52,13 @@ public sealed partial class MainMenuManager
         m_clearPlace = null;
     }
 
+    /// <summary>The eyes have moved, and the panel with them.</summary>
+    internal void GoAlong(Pose before, Pose now)
+    {
+        if (m_clearPlace is { } place)
+            m_clearPlace = (now.ToWorld(before.ToLocal(place.Panel)), now.ToWorld(before.ToLocal(place.Usual)));
+    }
+
     /// <summary>All the room that the panel may take lies around the usual place, or around the same place at the other side.</summary>
     private void StandClear(SceneObject menu)
     {
@@ -58,14 +68,11 @@ public sealed partial class MainMenuManager
         var usual = new Pose(panel.Position, panel.Rotation);
         Rect room = UIWindowBody.RoomOf(menu);
         Bounds thing = GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true);
+        Vector3 place = eye.ToLocalPoint(usual.Position);
+        Quaternion turn = eye.Rotation.Inverse() * usual.Rotation;
         Put(usual);
-        if (!IsClear())
-        {
-            (Vector3 place, Quaternion turn) = (eye.ToLocalPoint(usual.Position), eye.Rotation.Inverse() * usual.Rotation);
-            Put(new Pose(eye.ToWorldPoint(place with { X = -place.X }), eye.Rotation * new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W)));
-            if (!IsClear())
-                Put(usual);
-        }
+        if (!IsClear() && !IsClearAt(place * s_inCorner, turn) && !IsClearAt(place with { X = -place.X }, new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W)))
+            Put(usual);
         m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
         if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
             player.MoveUI(m_clearPlace.Value.Panel);
@@ -76,6 +83,12 @@ public sealed partial class MainMenuManager
             panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
             if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
                 panel.Position = WindowsInView.KeepWhole(room, new Pose(panel.Position, panel.Rotation));
+        }
+
+        bool IsClearAt(Vector3 place, Quaternion turn)
+        {
+            Put(new Pose(eye.ToWorldPoint(place), eye.Rotation * turn));
+            return IsClear();
         }
 
         bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);

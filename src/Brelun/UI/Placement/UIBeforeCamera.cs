@@ -60,6 +60,19 @@ public sealed class UIBeforeCamera : Component
     /// <summary>Of the window's body.</summary>
     internal Vector2 Size => m_size;
 
+    /// <summary>What those at the rim of the picture cover, a metre ahead.</summary>
+    internal static IEnumerable<Rect> FindAreas(World world) =>
+        world.FindAll<UIBeforeCamera>().Where(static card => card.m_place is null && card.m_side != default).Select(static card => card.Area);
+
+    private Rect Area
+    {
+        get
+        {
+            Vector2 middle = Middle / AsSeenFrom, half = m_size / (2 * AsSeenFrom);
+            return Rect.Between(middle - half, middle + half);
+        }
+    }
+
     /// <summary>Puts the window's middle there, from the middle of the view on.</summary>
     public void MoveTo(Vector2 place)
     {
@@ -75,13 +88,12 @@ public sealed class UIBeforeCamera : Component
     /// <param name="corners">The first ones are preferred.</param>
     internal void ChooseCorner(IEnumerable<BoxCollider> things, params ReadOnlySpan<Vector2> corners)
     {
-        List<Rect> areas = WindowsInView.FindAreas(things, AsSeenFrom);
+        List<Rect> areas = WindowsInView.FindAreas(things, 1);
         (Vector2 best, float least) = (m_side, float.MaxValue);
         foreach (Vector2 corner in corners)
         {
             m_side = corner;
-            Rect own = Rect.Between(Middle - m_size / 2, Middle + m_size / 2);
-            if (areas.Sum(own.SharedWith) is var hidden && hidden < least)
+            if (areas.Sum(Area.SharedWith) is var hidden && hidden < least)
                 (best, least) = (corner, hidden);
         }
         m_side = best;
@@ -102,6 +114,19 @@ public sealed class UIBeforeCamera : Component
             && Rect.Between(least, most).SharedWith(new Rect(place.X - m_size.X / 2, place.Y - m_size.Y / 2, m_size.X, m_size.Y)) == 0)
             return;
         MoveTo(KeepOffCorners(WindowsInView.FindRoomFor(World, FindPlaceBeside(thing), m_size, distance, Rect.Between(least, most), findOthers())));
+    }
+
+    /// <summary>Below a window, from its left edge on. Where there is no room, it stays in its corner.</summary>
+    internal void HangBelow(SceneObject window)
+    {
+        const float least = 1e-4f;
+        float distance = AsSeenFrom;
+        Vector2 corner = m_side, edge = Vector2.Max(HalfPicture * distance - m_size / 2 - new Vector2(k_margin), new Vector2(least));
+        Rect above = WindowsInView.AreaOf(window, distance);
+        m_side = new Vector2(Math.Clamp(above.X + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
+        if (m_side.Y < -1 || World.FindAll<UIBeforeCamera>().Any(other => other != this && other.Area.SharedWith(Area) > 0))
+            m_side = corner;
+        Place();
     }
 
     private Vector2 FindPlaceBeside(Bounds thing) =>

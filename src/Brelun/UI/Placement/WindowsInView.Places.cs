@@ -76,4 +76,22 @@ internal static partial class WindowsInView
     internal static Vector2 FindRoomFor(World world, Vector2 place, Vector2 size, float distance, Rect own, IEnumerable<BoxCollider> things) =>
         FindRoom(Around(new Vector3(place, 0), size), FindWindows(world, distance),
             [own, .. FindAreas(things, distance).OrderByDescending(static area => area.Width * area.Height).Take(k_most)], distance);
+
+    /// <summary>Where the largest square fits into the picture that nothing covers, a metre ahead.</summary>
+    internal static Rect FindLargestRoom(Rect[] taken)
+    {
+        Vector2 half = HalfPicture;
+        float[] columns = [-half.X, half.X, .. taken.SelectMany(static area => new[] { area.X, area.MaxX })];
+        float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
+        return (from left in columns
+                from right in columns
+                where left < right && left >= -half.X && right <= half.X
+                from low in rows
+                from high in rows
+                where low < high && low >= -half.Y && high <= half.Y
+                let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
+                where taken.All(area => area.SharedWith(room) == 0)
+                orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending
+                select room).FirstOrDefault(Rect.Between(-half, half));
+    }
 }

@@ -74,7 +74,7 @@ public sealed partial class VoxelCreatorController
         // Fiftieths of it that lie before or behind others in the picture.
         int FindCovered(Vector3 corner)
         {
-            Rect area = AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
+            Rect area = WindowsInView.AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
             return (int)(50 * taken.Sum(area.SharedWith) / (area.Width * area.Height));
         }
 
@@ -133,17 +133,12 @@ public sealed partial class VoxelCreatorController
     /// <summary>What windows and things take of the picture.</summary>
     private Rect[] FindTaken(Pose eyes) =>
     [
-        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
-        .. WindowsInView.FindBodies(World).Select(body => AreaSeenFrom(eyes, Bounds.FromSize(body.Center, body.Size), body.Transform)),
+        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu
+            ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
+        .. WindowsInView.FindBodies(World).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
         .. World.FindAll<Beacon>().Where(beacon => beacon.GetOwner() is { } thing && thing != SceneObject && eyes.ToLocal(thing.Transform.Position).Z > 0)
-            .Select(beacon => AreaSeenFrom(eyes, beacon.GetBounds(), beacon.Transform)),
+            .Select(beacon => WindowsInView.AreaSeenFrom(eyes, beacon.GetCollider())),
     ];
-
-    private static Rect AreaSeenFrom(in Pose eyes, Bounds box, Transform? frame = null)
-    {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eyes, box, 1, frame);
-        return Rect.Between(least, most);
-    }
 
     /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>
     private Pose FindEyes()

@@ -90,6 +90,21 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    /// <summary>Where the back of the sofa could carry them, too.</summary>
+    [Fact]
+    public void Pictures_hang_on_the_wall_under_the_mouse_and_beside_each_other()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1\n" + Find("Pictures", "Image"));
+        for (int i = 0; i < 2; i++)
+            Drive(me, $"mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag 760 200 0.6\nwait 2");
+        Vector3[] places = Array.ConvertAll(ThingsOf(me), static picture => picture.Transform.Position);
+        Ray sight = SightThroughMouse(me, 760, 200);
+        Assert.InRange((places[0] - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.02f);
+        Assert.InRange(MathF.Abs(places[1].X - places[0].X), 0.2f, 0.3f);
+        Assert.Equal(places[0].Y, places[1].Y, 0.01f);
+    }
+
     /// <summary>It is larger than toys are, and nobody knows how large before it is here.</summary>
     [Theory]
     [InlineData(0.2f)]
@@ -231,10 +246,10 @@ public sealed class ArrivalTests : ArrivingTest
         + Pull($"\"{thing}\"");
 
     /// <summary>Where everything is let go.</summary>
-    private static Ray SightThroughMouse(World me)
+    private static Ray SightThroughMouse(World me, float x = 900, float y = 560)
     {
         Camera eye = In(me, () => GameCamera.main);
-        var seen = new Vector3((900 / 640f - 1) * eye.HalfHeight * eye.Aspect, (1 - 560 / 360f) * eye.HalfHeight, 1);
+        var seen = new Vector3((x / 640 - 1) * eye.HalfHeight * eye.Aspect, (1 - y / 360) * eye.HalfHeight, 1);
         return new Ray(eye.Transform.Position, Vector3.Normalize(eye.Transform.Rotation.Rotate(seen)));
     }
 

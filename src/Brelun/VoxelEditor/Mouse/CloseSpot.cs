@@ -1,0 +1,135 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>From where one sees a small model large and free, beside its panel and the keys.</summary>
+internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
+{
+    /// <summary>Part of the free room in the picture that the model's longest side fills.</summary>
+    private const float k_filled = 0.7f;
+
+    private const float k_nearest = 0.4f;
+
+    /// <summary>Free of things before and behind the panel: thin wings would reach through it.</summary>
+    private const float k_aroundPanel = 0.01f;
+
+    /// <summary>Of its longest side. What is thinner is a painting.</summary>
+    private const float k_thinnest = 0.05f;
+
+    /// <summary>What is tried: distances, in parts of the nearest one, and degrees round the model and down to it.</summary>
+    private static readonly float[] s_distances = [1, 1.2f, 1.45f, 1.75f, 2.1f, 2.5f], s_turns = [0, 20, -20, 40, -40, 60, -60, 80, -80], s_tilts = [24, 38, 52];
+
+    /// <summary>A painting is looked at from its front.</summary>
+    private static readonly float[] s_tiltsToPainting = [0, 12, 24];
+
+    /// <summary>Of the way to the model. Less isn't worth a move, unless so much less is hidden then.</summary>
+    private const float k_leastWay = 0.3f, k_forMove = 0.4f;
+
+    /// <summary>Each is as bad as clutter of the model's own size: degrees round it or a painting, and a way so many times the nearest one.</summary>
+    private const float k_mostDegrees = 40, k_mostToPainting = 20, k_farthest = 2.2f;
+
+    /// <summary>So much worse is what stands before the model than behind it.</summary>
+    private const float k_before = 2;
+
+    private readonly World m_world = model.World;
+    private readonly Pose m_head = model.World.Xr.Rig.Head;
+    private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
+    private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel, 1), .. UIBeforeCamera.FindAreas(model.World)];
+    private readonly BoxCollider[] m_others = FindOthers(model);
+
+    /// <summary>Of a large scene the nearest.</summary>
+    private static BoxCollider[] FindOthers(BoxCollider model)
+    {
+        const int most = 40;
+        Vector3 middle = model.WorldBounds.Center;
+        return [.. Beacon.FindColliders(model.World, except: model.SceneObject.GetAbove<Interactible>()?.GetBeacon())
+            .OrderBy(other => Vector3.DistanceSquared(other.WorldBounds.Center, middle)).Take(most)];
+    }
+
+    /// <summary>It may be small or flat in its box, or nothing yet.</summary>
+    private static Vector3 FindDrawn(BoxCollider model)
+    {
+        Bounds drawn = GameUtils.GetBounds(model.SceneObject.Parent!.Transform, useOnlyRenderables: true);
+        return drawn.Extents == Vector3.Zero ? model.Transform.ToWorldPoint(model.Center) : drawn.Center;
+    }
+
+    /// <summary>Null where no place is better than that of the eyes.</summary>
+    internal Pose? Find()
+    {
+        Vector3 size = model.Size * model.Transform.WorldScale, front = model.Transform.Forward, way = m_middle - m_head.Position;
+        float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z));
+        bool isPainting = size.Z < largest * k_thinnest && model.Transform.Up.Y > 0.9f;
+        if (isPainting)
+            way = front * MathF.Sign(Vector3.Dot(front, way));
+        float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
+        (float[] tilts, float mostDegrees) = isPainting ? (s_tiltsToPainting, k_mostToPainting) : (s_tilts, k_mostDegrees);
+        Rect free = WindowsInView.FindLargestRoom(m_taken);
+        var seenAt = new Vector3(free.X + free.Width / 2, free.Y + free.Height / 2, 1);
+        float nearest = MathF.Max(largest / (k_filled * MathF.Min(free.Width, free.Height)) + size.Z / 2, k_nearest);
+        // One that reaches out of the picture or stands behind something is worth any move.
+        bool mayStay = IsInSight && nearest > Vector3.Distance(m_middle, m_head.Position) * (1 - k_leastWay);
+        float most = mayStay ? Judge(m_head, 0) - k_forMove : float.MaxValue;
+        return (from distance in s_distances
+                from turn in s_turns
+                from tilt in tilts
+                let place = FindEyes(nearest * distance, turn, tilt)
+                let badness = Judge(place, MathF.Abs(turn) + tilt - tilts[0])
+                where badness < most
+                orderby badness
+                where IsFree(place)
+                select (Pose?)place).FirstOrDefault();
+
+        float Judge(Pose eyes, float degrees) =>
+            FindClutter(eyes) + Square(Square(degrees / mostDegrees)) + Square(Vector3.Distance(eyes.Position, m_middle) / (nearest * k_farthest));
+
+        static float Square(float x) => x * x;
+
+        Pose FindEyes(float depth, float turn, float tilt)
+        {
+            // The edges of a painting stay upright.
+            float lower = isPainting ? 0 : MathF.Atan(seenAt.Y) * Scalar.k_radToDeg;
+            Quaternion rotation = Rotation.FromEuler(tilt + lower, heading + turn, 0);
+            return new Pose(m_middle - rotation.Rotate(seenAt * depth), rotation);
+        }
+    }
+
+    private bool IsInSight
+    {
+        get
+        {
+            Vector2 half = GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(model.WorldBounds, 1);
+            return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
+        }
+    }
+
+    /// <summary>Nothing stands before model or panel, or reaches through that.</summary>
+    private bool IsFree(Pose eyes)
+    {
+        Rect room = UIWindowBody.RoomOf(panel);
+        Vector3 half = new(room.Width / 2, room.Height / 2, k_aroundPanel), middle = new(room.X + half.X, room.Y + half.Y, 0);
+        Pose there = eyes.ToWorld(m_head.ToLocal(new Pose(panel.Transform.Position, panel.Transform.Rotation)));
+        return SightLine.IsClear(m_world, eyes.Position, m_middle) && SightLine.IsClear(m_world, eyes.Position, m_drawn, IsOther)
+            && Enumerable.Range(0, 9).All(i => SightLine.IsClear(m_world, eyes.Position, there.ToWorld(middle + half * new Vector3(i % 3 - 1, i / 3 - 1, 0))))
+            && SightLine.IsFree(m_world, there.ToWorld(middle), half, there.Rotation);
+    }
+
+    private bool IsOther(Collider collider) => !collider.SceneObject.IsBelow(model.SceneObject.Parent!);
+
+    /// <summary>What of the model and of other things is hidden or cut off, and what lies before or behind the model, in parts of its own area.</summary>
+    private float FindClutter(Pose eyes)
+    {
+        var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+        Rect own = WindowsInView.AreaSeenFrom(eyes, model);
+        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = m_taken.Sum(own.SharedWith);
+        foreach (BoxCollider other in m_others)
+        {
+            float depth = eyes.ToLocal(other.WorldBounds.Center).Z;
+            if (depth <= 0)
+                continue;
+            Rect area = WindowsInView.AreaSeenFrom(eyes, other);
+            float inside = area.SharedWith(picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
+            // What is beside the eyes seems larger than all.
+            clutter += MathF.Min(m_taken.Sum(area.SharedWith) + cut, size) + area.SharedWith(own) * (depth < distance ? k_before : 1);
+        }
+        return clutter / size;
+    }
+}
