@@ -31,15 +31,15 @@ internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 A
     [
         new("car", _ => Put(ToysItems.FlyingCar, new(0, 0, -0.2f), 128), new(0, 0.033f, -0.2f), new(27, 0), 0.75f, 23.5f),
         new("ball", _ => Put(ToysItems.SoccerBall, new(0, 0.32f, 0), 0), new(0.005f, 0.36f, 0), new(-2, 0), 0.7f, 15.4f),
-        new("figure", PutFigures, new(0.03f, 0.115f, 0), new(10, 4), 0.95f, 31.3f),
+        new("figure", PutFigures, new(0.03f, 0.122f, 0), new(10, 4), 0.95f, 36.5f),
         new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 17.5f),
-        new("take", PutFirstScene, new(-0.05f, 0.09f, 0), new(20, 0), 0.95f, 34)
+        new("take", PutFirstScene, new(0.065f, 0.09f, 0), new(20, 0), 0.95f, 43)
         {
-            Hand = PointFrom(new(0.2f, 0.1f, -0.5f), new(-0.28f, 0.08f, -0.02f)),
+            Hand = PointFrom(new(0.4f, 0.1f, -0.66f), new(-0.28f, 0.08f, -0.02f)),
             IsWhole = true,
         },
         // Behind the web pages.
-        new("room", PutFirstScene, new(-0.42f, 0.26f, 0), new(9, 0), 1.2f, 48) { IsWhole = true },
+        new("room", PutFirstScene, new(-0.22f, 0.26f, 0), new(9, 0), 1.2f, 48) { IsWhole = true },
     ];
 
     internal Pose Camera

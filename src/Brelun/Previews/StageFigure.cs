@@ -57,8 +57,8 @@ public sealed class StageFigure : Component
             {
                 SurfaceRenderer copy = ItemLook.Copy(part, seen);
                 copy.ReceivesShadows = false;
-                if (!part.IsBacking)
-                    size = size?.With(copy.WorldBounds) ?? copy.WorldBounds;
+                if (!part.IsBacking && GameUtils.FindExactBounds(copy) is var bounds)
+                    size = size?.With(bounds) ?? bounds;
             }
         m_case.ShowScene(m_look, size ?? default);
     }

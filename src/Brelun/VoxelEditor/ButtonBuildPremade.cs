@@ -8,6 +8,8 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     /// <summary>Of the photos that the program takes of these things.</summary>
     private static readonly Vector2 s_photo = new(0.0396f, 0.031f);
 
+    private const float k_smallestPhoto = 0.4f, k_belowPhoto = 0.001f;
+
     /// <summary>A thumbnail waits behind the photo, within the button.</summary>
     private const float k_hiddenSize = 0.03f;
 
@@ -100,9 +102,10 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         if (Item is not { } item)
             return;
         Vector3 middle = GetCenterLocalPosition();
-        PhotoWithName found = PhotoWithName.Fit((UIButton3DModelArc)m_myModel!, new Vector2(middle.X, middle.Y), s_photo, m_myText!);
-        Vector3 above = new(found.Photo, middle.Z);
-        SetTextLocalPosition(new Vector3(found.Name, middle.Z));
+        var field = (UIButton3DModelArc)m_myModel!;
+        PictureWithName found = PictureWithName.Fit(field, s_photo, k_smallestPhoto, k_belowPhoto, m_myText!);
+        Vector3 above = new(found.Picture, middle.Z);
+        m_myText!.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
         m_photo.Transform.LocalPosition = above;
         m_photo.m_size = found.Size;
         m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");

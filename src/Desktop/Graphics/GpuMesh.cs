@@ -111,9 +111,9 @@ internal sealed class GpuMesh : IDisposable
         m_gl.BindVertexArray(m_array);
         if (m_parts.Length == 0)
         {
-            // A software renderer wipes new room at once: each of the two is enough for one picture.
+            // A software renderer wipes new room at once, which takes as long as filling it.
             ReserveVertices(mesh);
-            return bytes;
+            return mesh.Vertices.Length * sizeof(GpuVertex);
         }
         int left = bytes, count = Math.Min(mesh.Vertices.Length - m_sentVertices, left / sizeof(GpuVertex) + 1);
         if (count > 0)
@@ -129,8 +129,9 @@ internal sealed class GpuMesh : IDisposable
         if (m_sentVertices == mesh.Vertices.Length && !m_hasRoomForParts)
         {
             m_hasRoomForParts = true;
-            m_gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(m_parts.Sum(part => part.Count) * sizeof(int)), null, BufferUsageARB.StaticDraw);
-            return bytes;
+            int room = m_parts.Sum(part => part.Count) * sizeof(int);
+            m_gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)room, null, BufferUsageARB.StaticDraw);
+            return bytes - left + room;
         }
         foreach (int[] part in ListsOf(mesh).Skip(m_sentParts))
         {

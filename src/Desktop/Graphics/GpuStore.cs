@@ -41,7 +41,7 @@ internal sealed class GpuStore(GL gl) : IDisposable
             copy = m_meshes[mesh.Id] = new GpuMesh(gl, mesh);
         if (copy.Version != mesh.Version)
             copy.Upload(mesh);
-        if (!copy.IsWhole && m_bytesLeft > 0)
+        while (!copy.IsWhole && m_bytesLeft > 0)
             m_bytesLeft -= copy.Continue(mesh, m_bytesLeft);
         m_isWaiting |= !copy.IsWhole;
         return copy;

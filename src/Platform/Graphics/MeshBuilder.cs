@@ -44,6 +44,13 @@ public sealed class MeshBuilder
         part.Add(c);
     }
 
+    /// <param name="corners">Counted from the first.</param>
+    public void AddTriangles(ReadOnlySpan<int> corners, int first)
+    {
+        for (int i = 0; i < corners.Length; i += 3)
+            AddTriangle(first + corners[i], first + corners[i + 1], first + corners[i + 2]);
+    }
+
     /// <summary>Corners clockwise.</summary>
     public void AddQuad(int a, int b, int c, int d)
     {

@@ -59,6 +59,24 @@ public sealed class DiscoverTests : CloudTest
     }
 
     [Fact]
+    public void Who_comes_back_to_the_page_finds_the_same_part_of_the_results()
+    {
+        (World world, MainMenuBrowsePage page) = OpenDiscover();
+        Search(world, page, "horse", 0);
+        Script.Answer(k_gifs, 200, Gifs(24));
+        In(world, page.m_searchPage.OnNextButtonPressed);
+        Step(5);
+        In(world, () => MainMenuManager.Instance.GiveWayTo(this));
+        Step(2);
+        Assert.Empty(world.FindAll<ImportPreviewCard>());
+        Script.Answer(k_gifs, 200, Gifs(24));
+        In(world, () => MainMenuManager.Instance.ComeBackAfter(this));
+        Step(5);
+        Assert.Equal("24-47 previous next", Shown(page));
+        Assert.Contains("&offset=24&", Script.Received.Last(request => request.Path.StartsWith("/gifs", StringComparison.Ordinal)).Path);
+    }
+
+    [Fact]
     public void Who_leaves_the_field_as_it_was_finds_the_same_cards()
     {
         (World world, MainMenuBrowsePage page) = OpenDiscover();

@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Platform.Maths;
@@ -31,39 +32,63 @@ public sealed class RoundWindowTests : RoomTest
         });
     }
 
+    /// <param name="free">Millimetres around the letters.</param>
     [Theory]
-    [InlineData("Airplanes")]
-    [InlineData("Cars")]
-    public void Names_and_pictures_lie_on_their_own_fields(string page)
+    [InlineData("", 2.5f)]
+    [InlineData("click Airplanes", 2)]
+    [InlineData("click Cars", 2.5f)]
+    public void Names_and_pictures_lie_on_their_own_fields_away_from_the_edges(string way, float free)
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(world, $"click Build\nwait 0.3\nclick {page}\nwait 0.5");
-        In(world, () =>
-        {
-            ButtonBuildPremade[] buttons = [.. world.FindAll<ButtonBuildPremade>()];
-            Assert.NotEmpty(buttons);
-            foreach (ButtonBuildPremade button in buttons)
-            {
-                Bounds letters = button.m_myText!.GetTextBoundsUnscaled();
-                Vector3 photo = new Vector3(button.m_photo.m_size, 0) / 2;
-                float left = letters.Min.X, right = letters.Max.X;
-                // A "p" may reach down to the joint.
-                AssertOnField(button, button.m_myText.GetTextObject()!,
-                    [letters.Max, letters.Max with { X = left }, letters.Center with { X = left }, letters.Center with { X = right }]);
-                AssertOnField(button, button.m_photo.SceneObject, [photo with { X = 0 }, photo with { Y = 0 }, -photo with { X = 0 }, -photo with { Y = 0 }]);
-            }
-        });
+        Drive(world, $"click Build\nwait 0.3\n{way}\nwait 0.5");
+        In(world, () => AssertOnFields(world, free));
     }
 
-    private static void AssertOnField(ButtonBuildPremade button, SceneObject part, Vector3[] corners)
+    [Theory]
+    [InlineData("Edit Model", "Edit Physics", "Save", "Publish", "Remove", "Lock", "Placement")]
+    [InlineData("Edit Physics", "Placement", "Edit Physics", "Placement", "Edit Physics", "Placement", "Edit Physics", "Placement")]
+    public void Long_names_take_two_lines(params string[] names)
+    {
+        World world = Start();
+        In(world, () =>
+        {
+            var menu = new OptionsMenuGenerator.MenuPage();
+            foreach (string name in names)
+                menu.childPages.Add(new() { title = name, iconPrefab = UIManager.Instance.m_deleteIconPrefab });
+            OptionsMenuGenerator.Instance.GenerateOptionsMenuFromData(menu, "Menu", WindowThemeManager.Instance.GetWindowTheme(2));
+        });
+        Step(2);
+        In(world, () => AssertOnFields(world, 2));
+    }
+
+    private static void AssertOnFields(World world, float free)
+    {
+        UIButton3D[] buttons = [.. world.FindAll<UIButton3D>().Where(button => button.m_myModel is UIButton3DModelArc { segments: > 1 })];
+        Assert.NotEmpty(buttons);
+        foreach (UIButton3D button in buttons)
+        {
+            Bounds letters = button.m_myText!.GetTextBoundsUnscaled();
+            (Vector3 least, Vector3 most) = (letters.Min, letters.Max);
+            // A "p" may reach farther down.
+            AssertOnField(button, button.m_myText.GetTextObject()!, free,
+                [most, most with { X = least.X }, letters.Center with { X = least.X }, letters.Center with { X = most.X }]);
+            if (button is not ButtonBuildPremade premade)
+                continue;
+            Vector3 photo = new Vector3(premade.m_photo.m_size, 0) / 2;
+            AssertOnField(button, premade.m_photo.SceneObject, 0, [photo with { X = 0 }, photo with { Y = 0 }, -photo with { X = 0 }, -photo with { Y = 0 }]);
+        }
+    }
+
+    private static void AssertOnField(UIButton3D button, SceneObject part, float free, Vector3[] corners)
     {
         var field = (UIButton3DModelArc)button.m_myModel!;
         foreach (Vector3 corner in corners)
         {
-            Vector3 place = field.Transform.ToLocalPoint(part.Transform.ToWorldPoint(corner));
-            float radius = new Vector2(place.X, place.Y).Length(), angle = MathF.Atan2(place.Y, place.X) / MathF.Tau * field.segments;
-            Assert.True(radius > field.innerRadius && radius < field.outerRadius && angle is > 0 and < 1, $"{button.SceneObject.Name} {part.Name}: {radius} {angle}");
+            Vector3 place = button.Transform.ToLocalPoint(part.Transform.ToWorldPoint(corner));
+            (float inner, float outer, float left, float right) = field.FindRoomAround(new Vector2(place.X, place.Y));
+            float least = MathF.Min(MathF.Min(inner, outer), MathF.Min(left, right)) * 1000;
+            Assert.True(least >= free, $"{button.SceneObject.Name}, {part.Name}: {least} mm");
         }
     }
 }

@@ -1,5 +1,6 @@
 using Brelun.UI;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.UI;
 
@@ -102,6 +103,58 @@ public sealed class LayoutTests : WidgetTest
         AssertNear(place, follower.Position);
 
         Bounds Ground() => Bounds.FromSize(body.m_box.Transform.Position, body.m_box.Size);
+    }
+
+    [Theory]
+    [InlineData("Go")]
+    [InlineData("Use an address")]
+    [InlineData("Use an address that is longer than its button")]
+    public void Icon_and_caption_stay_together_in_the_middle_of_their_button(string caption)
+    {
+        UIButton3D button = null!;
+        Open(ui => ui.Column(0.12f, () => button = ui.MainButton("Log out", Icons.Logout, () => { })));
+        Step(2);
+        button.SetLabel(Icons.Mail, caption);
+        Step(2);
+        (float left, float right) = (EndOf(button.m_iconContainer!, -1), EndOf(button.m_textContainer!, 1));
+        Assert.Equal(0, left + right, 0.004f);
+        Assert.InRange(right, 0.005f, 0.06f);
+
+        float EndOf(SceneObject part, int side)
+        {
+            UIText3D text = part.GetBelow<UIText3D>()!;
+            Bounds letters = text.GetTextBoundsUnscaled();
+            return button.Transform.ToLocalPoint(text.GetTextObject()!.Transform.ToWorldPoint(letters.Center + side * letters.Extents)).X;
+        }
+    }
+
+    [Fact]
+    public void A_switch_takes_the_room_of_what_went_beside_it()
+    {
+        UIToggle3D toggle = null!;
+        UIButton3D whole = null!;
+        Open(ui =>
+        {
+            whole = ui.Button("Whole row", Icons.Mail, () => { });
+            ui.Row(() =>
+            {
+                toggle = ui.Toggle("Loud", () => { });
+                ui.IconButton(Icons.Mail, "Goes", () => { }).SetActive(false);
+            });
+        });
+        Ui.Widen(toggle, UiStyle.k_widgetHeight + UiStyle.k_betweenEquals);
+        Rect row = AreaOf(whole.m_myModel!);
+        foreach (UI3DModel model in (UI3DModel[])[toggle.m_myModel!, toggle.m_mySelectedModel!])
+        {
+            Rect area = AreaOf(model);
+            Assert.Equal((row.X, row.MaxX), (area.X, area.MaxX), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.0001f);
+        }
+
+        static Rect AreaOf(UI3DModel model)
+        {
+            float half = model.Get<BoxCollider>()!.Size.X / 2, middle = model.Transform.Position.X;
+            return new Rect(middle - half, 0, 2 * half, 0);
+        }
     }
 
     private void Open(Action<Ui> layout) => World.Instantiate(Ui.Part<UIWindow3D>("Window", (_, ui) =>

@@ -55,6 +55,25 @@ public sealed class PictureTests : WorldTest
         m_view.AssertLooksLike(World, "room.png");
     }
 
+    /// <summary>Lines nearer to each other than points would draw stripes that aren't there.</summary>
+    /// <param name="cells">Across the picture.</param>
+    [Theory]
+    [InlineData(32, 32)]
+    [InlineData(250, 50)]
+    [InlineData(900, 36)]
+    public void Of_a_grid_too_fine_for_the_picture_every_fifth_line_is_seen(int cells, int seen)
+    {
+        AddCamera(new Vector3(0, 0, -1), pitch: 0);
+        float width = 2 * World.Find<Camera>()!.HalfHeight * k_width / k_height;
+        var grid = new Material(Shading.Grid, Colour.Black) { Accent = Colour.White, Tiling = new Vector2(cells, 1) };
+        SceneObject wall = Add(Primitives.Plane, grid, default, width / 10);
+        wall.Transform.LocalRotation = Rotation.FromEuler(-90, 0, 0);
+        byte[] row = m_view.Read(World).AsSpan(k_height / 2 * k_width * 4, k_width * 4).ToArray();
+        int[] lines = [.. Enumerable.Range(1, k_width - 2).Where(x => row[4 * x] > 60 && row[4 * x] > row[4 * x - 4] && row[4 * x] >= row[4 * x + 4])];
+        Assert.InRange(lines.Length, seen - 2, seen + 1);
+        Assert.All(lines.Zip(lines.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, k_width / seen - 1, k_width / seen + 2));
+    }
+
     [Fact]
     public void A_picture_of_many_things_allocates_nothing()
     {

@@ -17,7 +17,7 @@ internal static class Catalogue
         (ToysItems.Cessna, ToysSubtypes.Airplanes, "Cessna", "A calm high-wing plane for sightseeing"),
         (ToysItems.TwinEngine, ToysSubtypes.Airplanes, "Twin engine", "Two propellers, long legs"),
         (ToysItems.Spitfire, ToysSubtypes.Airplanes, "Spitfire", "A fast old fighter that loves to turn"),
-        (ToysItems.Acrobatic, ToysSubtypes.Airplanes, "Acrobatic", "Loops, rolls and knife edges"),
+        (ToysItems.Acrobatic, ToysSubtypes.Airplanes, "Stunt plane", "Loops, rolls and knife edges"),
         (ToysItems.A10, ToysSubtypes.Airplanes, "A10", "Sturdy, straight-winged and patient"),
         (ToysItems.Glider, ToysSubtypes.Airplanes, "Glider", "No engine: find the wind"),
         (ToysItems.F18, ToysSubtypes.Airplanes, "F18", "A jet for large rooms"),

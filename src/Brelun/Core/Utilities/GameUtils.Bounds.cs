@@ -53,6 +53,15 @@ public static partial class GameUtils
         return box ?? default;
     }
 
+    /// <summary>World box of what is really drawn. That of a renderer also holds the corners of its turned box.</summary>
+    internal static Bounds FindExactBounds(SurfaceRenderer renderer)
+    {
+        Matrix4x4 toWorld = renderer.Transform.ToWorld;
+        return (renderer is SkinnedMeshRenderer figure ? figure.ToStill() : renderer.Mesh) is { Vertices: { Length: > 0 } points }
+            ? Bounds.FromPoints(Array.ConvertAll(points, point => Vector3.Transform(point, toWorld)))
+            : renderer.WorldBounds;
+    }
+
     /// <summary>Size of the object's mesh with the object's own scale.</summary>
     public static Vector3 GetLocalSize(SceneObject sceneObject)
     {

@@ -69,7 +69,7 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
         bool isSearching = m_forceSearchingForFloor && !m_forceSearchCooldown.IsOnCooldown();
         bool isFound = (m_beingInteractedWith || isSearching) && FindGround();
         PlacePreviewMarker();
-        m_arrowPointer.PointAt(m_previewMarker.Transform.Position);
+        m_arrowPointer.PointAt(FindSeenFoot());
         if (!isFound || !isSearching)
             return;
         m_forceSearchingForFloor = false;
@@ -96,6 +96,11 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
             m_distanceFromMarker = m_defaultDistance;
         return false;
     }
+
+    /// <summary>The marker may lie below a table, where its line would come out again.</summary>
+    private Vector3 FindSeenFoot() =>
+        World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), m_distanceFromMarker, out RayHit above, Layers.k_room, triggers: false)
+            ? above.Point : m_previewMarker.Transform.Position;
 
     private void PlacePreviewMarker() =>
         m_previewMarker.Transform.SetPose(Transform.Position - new Vector3(0, m_distanceFromMarker, 0), Heading(Transform));

@@ -16,6 +16,10 @@ public interface I_SearchMenuProvider
 
     string GetPageTitle();
     void PerformSearch(string searchText);
+
+    /// <summary>The same results as last, for who comes back to them.</summary>
+    void RepeatSearch();
+
     bool IsSearching();
     bool HasNextSearchResults();
     void RequestNextSearchResults();

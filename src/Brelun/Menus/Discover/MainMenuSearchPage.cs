@@ -99,7 +99,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         if (!SceneObject.IsActive || !m_currentSearchProvider.IsAlive())
             return;
         if (!m_currentSearchProvider.IsSearching())
-            SearchParametersChanged();
+            Search(isSeenAgain: true);
     }
 
     /// <summary>Who leaves the field by a press on one of the cards wants that card, and not the same ones anew.</summary>
@@ -109,13 +109,21 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             SearchParametersChanged();
     }
 
-    public void SearchParametersChanged()
+    public void SearchParametersChanged() => Search(isSeenAgain: false);
+
+    private void Search(bool isSeenAgain)
     {
         if (m_currentSearchProvider.OrNull() is not { } provider || provider.UsesCustomSearchBar())
             return;
         ClearSearchResults();
-        string text = m_searchedText = m_searchField.GetTextString();
-        if (text.Length > 0 || provider.FindsWithoutWords)
+        string text = m_searchField.GetTextString();
+        bool isSame = isSeenAgain && text == m_searchedText;
+        m_searchedText = text;
+        if (text.Length == 0 && !provider.FindsWithoutWords)
+            return;
+        if (isSame)
+            provider.RepeatSearch();
+        else
             provider.PerformSearch(text);
     }
 

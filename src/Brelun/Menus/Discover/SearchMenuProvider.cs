@@ -20,6 +20,7 @@ public abstract class SearchMenuProvider : Component, I_SearchMenuProvider
 
     public abstract string GetPageTitle();
     public abstract void PerformSearch(string searchText);
+    public abstract void RepeatSearch();
     public abstract bool HasNextSearchResults();
     public abstract void RequestNextSearchResults();
     public abstract bool HasPreviousSearchResults();

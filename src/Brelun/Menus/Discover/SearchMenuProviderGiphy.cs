@@ -52,6 +52,7 @@ public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_SearchMenuPr
         AskFrom(0);
     }
 
+    public override void RepeatSearch() => AskFrom(m_pageOffset);
     public override bool HasNextSearchResults() => m_pageOffset + m_thisPageCount < m_totalSearchResults;
     public override bool HasPreviousSearchResults() => m_pageOffset > 0;
 

@@ -30,7 +30,13 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
     internal string Words => m_subRedditField.GetTextString() is k_firstCommunity ? "" : m_subRedditField.GetTextString();
 
     /// <summary>It shows something without anything typed.</summary>
-    protected override void OnEnabled() => SearchParametersChanged();
+    protected override void OnEnabled()
+    {
+        if (TakeName() == m_currentSearchCacheKey)
+            RepeatSearch();
+        else
+            SearchParametersChanged();
+    }
 
     public override bool UsesCustomSearchBar() => true;
     public override string GetPageTitle() => "Pictures people share";
@@ -70,6 +76,14 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
             SearchComplete(known);
         else
             Ask(SearchRedditCloudRequest.CreateRequest(this, null, m_currentSearchCacheKey));
+    }
+
+    public override void RepeatSearch()
+    {
+        int page = m_currentPage;
+        PerformSearch(m_currentSearchCacheKey);
+        if (page > 0 && page < m_totalPages)
+            ShowPage(page);
     }
 
     public void SearchComplete(RedditSearchResults results)

@@ -69,6 +69,12 @@ public sealed class SearchMenuProviderSketchfab : Component, I_SearchMenuProvide
         SketchfabManager.Instance.PerformSearch(searchText, m_featuredToggle.IsToggled(), false, SortBy, MostTriangles, OnResults);
     }
 
+    public void RepeatSearch()
+    {
+        m_pendingSearch = true;
+        SketchfabManager.Instance.RepeatSearch();
+    }
+
     public bool HasNextSearchResults() => SketchfabManager.Instance.HasNextSearchResults();
     public bool HasPreviousSearchResults() => SketchfabManager.Instance.HasPreviousSearchResults();
 

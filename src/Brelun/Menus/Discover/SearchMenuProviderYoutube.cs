@@ -10,7 +10,7 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
     private readonly SearchCache m_searchCache = new(7200);
     private string m_currentSearchString = "";
     private string m_currentSearchCacheKey = "";
-    private string? m_previousPageToken, m_nextPageToken;
+    private string? m_pageToken, m_previousPageToken, m_nextPageToken;
 
     protected override void OnEnabled() => ShowTerms();
 
@@ -25,6 +25,7 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
 
     /// <summary>Nothing is shown before there are words.</summary>
     public string FieldText => "Try horse or sea";
+    public override void RepeatSearch() => AskFor(m_pageToken);
     public override bool HasNextSearchResults() => m_nextPageToken is not null;
     public override void RequestNextSearchResults() => AskFor(m_nextPageToken);
     public override bool HasPreviousSearchResults() => m_previousPageToken is not null;
@@ -69,7 +70,7 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
     private void AskFor(string? pageToken)
     {
         CancelSearchRequestIfPending();
-        (m_nextPageToken, m_previousPageToken) = (null, null);
+        (m_pageToken, m_nextPageToken, m_previousPageToken) = (pageToken, null, null);
         m_currentSearchCacheKey = m_currentSearchString.Trim() + pageToken;
         if (m_searchCache.GetValue(m_currentSearchCacheKey) is YoutubeSearchResults known)
             SearchComplete(known);

@@ -12,9 +12,15 @@ public sealed partial class ImportWindow
     {
         ShowMessagePage(tooltip);
         if (tooltip == TooltipID.SKETCHFAB_LOGIN)
-            m_errorText.Show(Join(title, description), Icons.Account, "Open Account", () => UIManager.Instance.GetMainMenu()?.OpenAccount(ofLibrary: true));
+            m_errorText.Show(Join(title, description), Icons.Account, "Open Account", OpenAccount);
         else
             m_errorText.Show(Join(title, description));
+    }
+
+    private void OpenAccount()
+    {
+        DismissButtonPressed();
+        UIManager.Instance.GetMainMenu()?.OpenAccount(ofLibrary: true);
     }
 
     /// <summary>Something that may go better the next time.</summary>

@@ -14,17 +14,47 @@ public sealed partial class ImportWindow
     /// <summary>There was no room for both.</summary>
     private bool m_hidesMenu;
 
+    /// <summary>The menu has given way, and comes back when this window goes.</summary>
+    internal bool IsAlone { get; private set; }
+
     private IEnumerable<BoxCollider> Things => Beacon.FindColliders(World);
 
     /// <summary>The menu finds another place in a picture of another shape.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
+        if (IsAlone && !MainMenuManager.Instance.IsAsideOnlyFor(this))
+        {
+            DismissButtonPressed();
+            return;
+        }
+        // What is pulled at its card leaves the menu by itself.
+        if (m_hidesMenu && !IsAlone && !IsHeld)
+            StandAlone();
         Camera eye = GameCamera.main;
         if (m_picture == (eye.Aspect, eye.Height))
             return;
         m_picture = (eye.Aspect, eye.Height);
         After(0, StandClear);
+    }
+
+    private bool IsHeld => m_mainPage.OrNull() is ImportWindowDeployableContent { IsPulledOut: true }
+        || BodyPartManager.Instance.GetActionActive(BPNode.RightHand, BPAction.Select) || BodyPartManager.Instance.GetActionActive(BPNode.LeftHand, BPAction.Select);
+
+    private void StandAlone()
+    {
+        IsAlone = true;
+        ResetAttachment();
+        MainMenuManager.Instance.GiveWayTo(this);
+        StandClear();
+    }
+
+    private void GiveMenuBack()
+    {
+        if (!IsAlone)
+            return;
+        IsAlone = false;
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
     /// <summary>Steps aside only from what it would hide. Where there is no room for that it goes, and the menu is free for the next thing.</summary>
@@ -36,36 +66,37 @@ public sealed partial class ImportWindow
         var area = Rect.Between(least, most);
         bool isFree = !m_hidesMenu;
         if (isFree && FindArea().SharedWith(area) > 0)
-            MoveTo(new Pose(FindPlace(home, out isFree, area), GameCamera.main.Transform.Rotation));
+            MoveTo(new Pose(FindPlace(home.Position, out isFree, area), GameCamera.main.Transform.Rotation));
         if (!isFree)
             DismissButtonPressed();
     }
 
-    /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu.</summary>
+    /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu, until that gives way.</summary>
     private void StandClear()
     {
-        m_hidesMenu = false;
+        m_hidesMenu = IsAlone;
         if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home
             || UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not { } usual
             || home.SceneObject.GetAbove<UIWindowBody>() is not { } menu)
             return;
+        Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
+        var before = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
+        if (IsAlone)
+        {
+            MoveTo(new Pose(FindPlace(before.Position, out _), GameCamera.main.Transform.Rotation));
+            return;
+        }
         MoveTo(new Pose(home.Position, home.Rotation));
         if (usual.Rotation.AngleTo(menu.Transform.Rotation) > k_turnedAway || !HidesThings() && IsWhole())
             return;
-        Vector3 place = FindPlace(home, out bool isFree);
+        Vector3 place = FindPlace(home.Position, out bool isFree);
         m_hidesMenu = !isFree;
-        if (isFree)
-        {
-            MoveTo(new Pose(place, GameCamera.main.Transform.Rotation));
-            return;
-        }
-        Vector2 corner = (menu.m_size - new Vector2(k_width, k_height)) / 2;
-        var before = new Pose(menu.Transform.ToWorldPoint(new Vector3(-corner.X, corner.Y, -k_beforeMenu)), menu.Transform.Rotation);
-        MoveTo(before with { Position = WindowsInView.KeepWhole(UIWindowBody.RoomOf(SceneObject), before) });
+        MoveTo(isFree ? new Pose(place, GameCamera.main.Transform.Rotation)
+            : before with { Position = WindowsInView.KeepWhole(UIWindowBody.RoomOf(SceneObject), before) });
     }
 
-    private Vector3 FindPlace(Transform home, out bool isFree, Rect coming = default) =>
-        WindowsInView.FindPlaceFor(SceneObject, home.Position, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
+    private Vector3 FindPlace(Vector3 near, out bool isFree, Rect coming = default) =>
+        WindowsInView.FindPlaceFor(SceneObject, near, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
 
     private bool HidesThings()
     {

@@ -36,6 +36,7 @@ public sealed partial class ImportWindow : UIAttachment
     {
         m_attachedToReceiver.OrNull()?.OnImportWindowCloseRequest();
         LeaveContent();
+        GiveMenuBack();
     }
 
     protected override void OnDestroyed()

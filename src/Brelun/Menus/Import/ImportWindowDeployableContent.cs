@@ -21,6 +21,8 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     /// <summary>Out of the list: nobody has asked for the window.</summary>
     private bool m_isFromList;
 
+    internal bool IsPulledOut => m_pulling is not null || m_pulledOut.IsHeld;
+
     protected ImportWindow m_myWindow { get; private set; } = null!;
 
     /// <summary>Something that can be placed is shown.</summary>

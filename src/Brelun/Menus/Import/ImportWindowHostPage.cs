@@ -12,6 +12,9 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
     /// <summary>Until a question that covers the menu is answered.</summary>
     private BrelunImport? m_coveredImport;
 
+    /// <summary>With its menu to the window, and shows the same again after it.</summary>
+    protected bool GivesWay { get; private set; }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -23,6 +26,9 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
 
     protected override void OnDisabled()
     {
+        GivesWay = m_attachedImportWindow.OrNull() is { IsAlone: true };
+        if (GivesWay)
+            return;
         bool isCovered = UIManager.Instance.OrNull()?.GetMainMenu() is { } menu
             && PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.IsCovered(menu.SceneObject) == true;
         m_coveredImport = isCovered ? m_attachedImportWindow.OrNull()?.Shown : null;

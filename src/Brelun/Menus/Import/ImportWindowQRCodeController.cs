@@ -63,7 +63,9 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
         if (m_currentTargetPosition != Vector3.Zero && GameUtils.IsInCameraView(m_currentTargetPosition, GameCamera.main, 0))
             return;
         Vector3[] columns = Array.ConvertAll(s_aside, angle => GameCamera.main.Transform.ToLocalPoint(GameUtils.GetPointAroundCamFwdInArc(k_distance, angle, 0, 0)));
-        m_currentTargetPosition = PlaceInView.Find(columns, QRCodePublishingManager.Instance.OthersThan(this).Select(static other => other.m_currentTargetPosition));
-        m_importWindow.UpdateTargetTransform(m_currentTargetPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
+        var place = new Pose(PlaceInView.Find(columns, QRCodePublishingManager.Instance.OthersThan(this).Select(static other => other.m_currentTargetPosition)),
+            Rotation.LookRotation(GameCamera.main.Transform.Forward));
+        m_currentTargetPosition = WindowsInView.KeepWhole(UIWindowBody.RoomOf(m_importWindow.SceneObject), place);
+        m_importWindow.UpdateTargetTransform(m_currentTargetPosition, place.Rotation);
     }
 }

@@ -36,7 +36,6 @@ public sealed class PulledOut : Component
     private UITag? m_tag;
     private SceneObject? m_hanging;
     private Pose? m_onTable;
-    private bool m_isHeld;
 
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
@@ -51,11 +50,13 @@ public sealed class PulledOut : Component
 
     internal Bounds Box => new(Pose.Position, new Vector3(m_frame.Size / 2 * m_frame.m_body.Transform.WorldScale.X, 0));
 
+    internal bool IsHeld { get; private set; }
+
     private static Vector3 Eye => GameCamera.main.Transform.Position;
 
     internal void Begin()
     {
-        m_isHeld = true;
+        IsHeld = true;
         m_windows.Begin(Transform);
         m_onTable = null;
         m_frame.SetIsHeld(true);
@@ -64,7 +65,7 @@ public sealed class PulledOut : Component
     /// <summary>Everything is again as it was before. Harmless when nothing was held.</summary>
     internal void End()
     {
-        m_isHeld = false;
+        IsHeld = false;
         m_frame.SetIsHeld(false);
         m_frame.m_body.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         m_frame.m_body.Transform.LocalScale = Vector3.One;
@@ -78,7 +79,7 @@ public sealed class PulledOut : Component
 
     protected override void OnLateFrame()
     {
-        if (!m_isHeld)
+        if (!IsHeld)
             return;
         if (!m_home.IsAlive() && m_windows.IsStirred(Transform))
             LeaveWindow();

@@ -52,6 +52,12 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     [Notice] private void OnLocalPlayerDespawned() => DismissWindow();
     [Notice] private void OnStageIsLoading() => DismissWindow();
 
+    protected override void OnDestroyed()
+    {
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+        base.OnDestroyed();
+    }
+
     public void InitializeWith(I_ImportWindowController myController, RemoteAssetDetails assetDetails)
     {
         (m_windowController, m_currentRemoteAsset) = (myController, assetDetails);
@@ -103,7 +109,25 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
         body.Velocity = body.AngularVelocity = Vector3.Zero;
         body.IsKinematic = true;
         WayOut.AddTo(SceneObject, WayOutOf.Window, DismissWindow);
+        // Its code is taken down first.
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not null)
+            After(0, StandClear);
     }
+
+    /// <summary>Where it hides nothing. If there is no room for that the menu gives way.</summary>
+    private void StandClear()
+    {
+        Vector3 place = FindPlace(out bool isFree);
+        if (!isFree)
+        {
+            MainMenuManager.Instance.GiveWayTo(this);
+            place = FindPlace(out _);
+        }
+        Transform.SetPose(place, GameCamera.main.Transform.Rotation);
+    }
+
+    private Vector3 FindPlace(out bool isFree) =>
+        WindowsInView.FindPlaceFor(SceneObject, Transform.Position, UIWindowBody.ShownRoomOf(SceneObject), own: null, Beacon.FindColliders(World), out isFree);
 
     public void DismissWindow()
     {

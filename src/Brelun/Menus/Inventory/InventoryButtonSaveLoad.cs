@@ -26,10 +26,13 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
         (m_storage, m_bagNumber, m_slotId, m_isSaveMode, m_parentPage) = (storage, boxId, slotId, isSave, page);
         LoadPreview(ContentName);
         m_savedAt = storage.WhenSaved(boxId, slotId);
-        // Behind a thumbnail the number would be seen in part: it goes into the button.
-        m_myText!.Transform.LocalPosition = new Vector3(0, 0, m_savedAt is null ? 0 : UiStyle.k_ringThickness / 2);
         if (((UIButton3DModelArc)m_myModel!).MiddleWidth < k_oneLine)
-            SetButtonText(m_myText.m_text.Replace(" ", "<br>"));
+        {
+            SetButtonText(m_myText!.m_text.Replace(" ", "<br>"));
+            Ui.PlaceName(this);
+        }
+        // Behind a thumbnail the number would be seen in part: it goes into the button.
+        m_myText!.Transform.LocalPosition = m_myText.Transform.LocalPosition with { Z = m_savedAt is null ? 0 : UiStyle.k_ringThickness / 2 };
         m_myText.SetColour(UiStyle.s_soft);
     }
 

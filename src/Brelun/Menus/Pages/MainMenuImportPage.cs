@@ -65,7 +65,7 @@ public sealed class MainMenuImportPage
         else if (!cloud.HasInternetConnection())
             SetStatusText("No Internet", hideRefresh: false);
         else if (m_imports is not null && m_importsOwner == cloud.GetUserID())
-            DisplayImports();
+            DisplayImports(GivesWay ? m_currentPage : 0);
         else
         {
             // Too soon after the last time nothing else would show it.
@@ -122,7 +122,7 @@ public sealed class MainMenuImportPage
             default:
                 m_importsOwner = CloudManager.Instance.GetUserID();
                 m_imports = [.. Enumerable.Reverse(result.GetImportList()).Where(IsShown).Select(WithPlainVideoId)];
-                DisplayImports();
+                DisplayImports(0);
                 break;
         }
     }
@@ -174,7 +174,7 @@ public sealed class MainMenuImportPage
         m_titleLine.Show(m_refreshButton.SceneObject, !hideRefresh);
     }
 
-    private void DisplayImports()
+    private void DisplayImports(int page)
     {
         m_titleLine.Show(m_refreshButton.SceneObject, true);
         if (m_imports is not { Count: > 0 } imports)
@@ -184,7 +184,7 @@ public sealed class MainMenuImportPage
             return;
         }
         m_totalPages = (imports.Count - 1) / m_gridDisplay.GetGridCapacity();
-        ShowImportPage(0);
+        ShowImportPage(page);
     }
 
     private void ShowImportPage(int page)

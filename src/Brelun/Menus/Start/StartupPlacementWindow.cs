@@ -55,15 +55,22 @@ public sealed class StartupPlacementWindow : UIWindow3D
     protected override void OnCreated()
     {
         base.OnCreated();
-        m_devRecordButton.SetActive(GameCamera.Instance.SupportsVideoCapture());
+        if (!GameCamera.Instance.SupportsVideoCapture())
+            HideRecordButton();
     }
 
     protected override void OnStart() => EvaluateNextStep();
 
+    private void HideRecordButton()
+    {
+        m_devRecordButton.SetActive(false);
+        Ui.Widen(m_tutorialPage.m_dontAskToggle, UiStyle.k_widgetHeight + UiStyle.k_betweenEquals);
+    }
+
     /// <summary>The main menu ends the film.</summary>
     internal void OnRecordPressed()
     {
-        m_devRecordButton.SetActive(false);
+        HideRecordButton();
         GameCamera camera = GameCamera.Instance;
         camera.ToggleVideoCapture();
         FloatingTextManager.Instance.Display(camera.IsCapturing

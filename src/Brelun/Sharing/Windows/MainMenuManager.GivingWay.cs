@@ -20,6 +20,10 @@ public sealed partial class MainMenuManager
         m_menuAside = menu;
     }
 
+    /// <summary>And nothing has come to its place.</summary>
+    internal bool IsAsideOnlyFor(object whatNeedsRoom) =>
+        m_needRoom.Count == 1 && m_needRoom.Contains(whatNeedsRoom) && LocalPlayer is { } player && !player.IsShowingUI();
+
     public void ComeBackAfter(object whatNeededRoom)
     {
         if (!m_needRoom.Remove(whatNeededRoom) || m_needRoom.Count > 0 || m_menuAside.OrNull() is not { } menu)

@@ -20,6 +20,9 @@ public sealed partial class Ui
         hollow.m_note = AddText(Child("Note", sceneObject), "", UiStyle.k_smallText);
         (hollow.m_note.m_alignment, hollow.m_note.m_frontColor) = (TextJustify.Left, UiStyle.s_soft);
         hollow.m_floor = floor.Add<MeshRenderer>(renderer => renderer.CastsShadows = false);
+        SceneObject ground = Child("Ground", hollow.m_pivot.SceneObject);
+        ground.Transform.LocalEuler = new Vector3(90, 0, 0);
+        hollow.m_ground = ground.Add<MeshRenderer>(renderer => renderer.CastsShadows = false);
         Add(new UiLeaf(UiKind.Picture, height / 2, height, (middle, size) =>
         {
             sceneObject.Transform.LocalPosition = new Vector3(middle, 0);
@@ -29,13 +32,13 @@ public sealed partial class Ui
             // A deep floor would leave no height to what stands on it.
             float wide = MathF.Min(size.X, size.Y * k_widestCase);
             (hollow.m_size, hollow.m_turningWidth) = (size, wide);
-            var ground = new Vector2(wide * UICase.k_floorWidth, wide * UICase.k_floorDepth);
-            var middleOfFloor = new Vector3(0, -size.Y / 2 + UiStyle.k_betweenColumns + ground.Y / 2, -2 * UiStyle.k_grooveHeight);
+            var plate = new Vector2(wide * UICase.k_floorWidth, wide * UICase.k_floorDepth);
+            var middleOfFloor = new Vector3(0, -size.Y / 2 + UiStyle.k_betweenColumns + plate.Y / 2, -2 * UiStyle.k_grooveHeight);
             floor.Transform.LocalPosition = middleOfFloor;
             glass.Transform.LocalPosition = middleOfFloor - s_hair;
-            hollow.m_roundFloor = FloorOf(ground with { Y = ground.X }, ground.X / 2);
-            hollow.m_squareFloor = SquareFloor(ground);
-            hollow.m_floor.Material = m_assets.Flat(UiStyle.s_slab);
+            hollow.m_roundFloor = FloorOf(plate with { Y = plate.X }, plate.X / 2);
+            hollow.m_ground.Mesh = hollow.m_squareFloor = SquareFloor(plate);
+            hollow.m_ground.Material = hollow.m_floor.Material = m_assets.Flat(UiStyle.s_dim);
             hollow.SetIsScene(isScene);
         }) { Object = sceneObject });
         return hollow;
@@ -45,12 +48,10 @@ public sealed partial class Ui
 
     private static Slab FloorSlab(Vector2 size, float radius) => new(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0 };
 
-    /// <summary>Its far edge is shorter, or it would seem to stand like a wall.</summary>
     private static Mesh SquareFloor(Vector2 size)
     {
-        const float shorter = 0.3f;
         Mesh mesh = SlabMesh.Make(FloorSlab(size, UiStyle.k_fieldEdge));
-        mesh.Vertices = [.. mesh.Vertices.Select(p => p with { X = p.X * (1 - shorter * (0.5f + p.Y / size.Y)) })];
+        mesh.Vertices = [.. mesh.Vertices.Select(p => p with { X = p.X * float.Lerp(1, UICase.k_farEdge, 0.5f + p.Y / size.Y) })];
         return mesh;
     }
 

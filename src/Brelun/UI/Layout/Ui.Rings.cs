@@ -79,22 +79,18 @@ public sealed partial class Ui
         return element;
     }
 
-    /// <summary>For ring buttons that have their place. Names too wide for it take two lines, below the icon if there is one.</summary>
+    /// <summary>For ring buttons that have their place: the icon, if there is one, and the name below it.</summary>
     internal static void PlaceName(UICaptionedElement3D button)
     {
         // Petals have their names beside them.
         if (button.m_myText.OrNull() is not { } name || name is UITag)
             return;
-        name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenEquals;
-        int lines = name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines;
-        if (name.GetTextObject() is not null && lines > 1)
-            name.Rebuild();
-        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is not { } icon)
-            return;
-        float letters = name.m_text.Length == 0 ? 0 : name.m_size * (1 + (lines - 1) * TextStyle.k_linePitch);
-        float half = (UiStyle.k_ringIcon + (letters > 0 ? UiStyle.k_betweenEquals + letters : 0)) / 2;
-        icon.Transform.LocalPosition = new Vector3(0, half - UiStyle.k_ringIcon / 2, 0);
-        name.Transform.LocalPosition = new Vector3(0, letters / 2 - half, 0);
+        var field = (UIButton3DModelArc)button.m_myModel!;
+        UIText3D? icon = button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true);
+        PictureWithName found = icon is null ? PictureWithName.Fit(field, Vector2.Zero, smallest: 1, between: 0, name)
+            : PictureWithName.Fit(field, new Vector2(UiStyle.k_ringIcon), smallest: 1, UiStyle.k_betweenEquals, name);
+        icon?.Transform.LocalPosition = new Vector3(found.Picture - field.Middle, 0);
+        name.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
     }
 
     /// <summary>For a menu of one ring.</summary>

@@ -117,7 +117,7 @@ public sealed partial class Ui
         float left = -size.X / 2;
         if (look.IsCentred)
             left = -(look.CaptionStart - UiStyle.k_iconInset + width) / 2 - UiStyle.k_iconInset;
-        element.m_myText.m_alignment = TextJustify.Left;
+        (element.m_myText.m_alignment, element.m_isCentred) = (TextJustify.Left, look.IsCentred);
         caption.LocalPosition = new Vector3(left + look.CaptionStart, 0, 0);
         if (icon is not null)
             icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + look.IconSize / 2, 0, 0);
@@ -185,11 +185,27 @@ public sealed partial class Ui
     });
 
     /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
-    internal static void SetWidth(UICaptionedElement3D widget, float width)
+    internal static void SetWidth(UICaptionedElement3D widget, float width) => SetWidth(widget.m_myModel!, width);
+
+    /// <summary>A switch takes the room of what was right of it.</summary>
+    internal static void Widen(UIToggle3D toggle, float more)
+    {
+        var aside = new Vector3(more / 2, 0, 0);
+        toggle.Transform.LocalPosition += aside;
+        toggle.m_myText!.Transform.LocalPosition -= aside;
+        foreach (UI3DModel model in (ReadOnlySpan<UI3DModel>)[toggle.m_myModel!, toggle.m_mySelectedModel!])
+        {
+            SetWidth(model, model.Get<BoxCollider>()!.Size.X + more);
+            // Its rocker stays at the end.
+            foreach (SceneObject part in model.SceneObject.Children)
+                part.Transform.LocalPosition += aside;
+        }
+    }
+
+    private static void SetWidth(UI3DModel model, float width)
     {
         var look = new SlabLook("", null);
-        SceneObject model = widget.m_myModel!.SceneObject;
-        model.Get<MeshRenderer>()!.Mesh = widget.World.Service<UiAssets>()
+        model.Get<MeshRenderer>()!.Mesh = model.World.Service<UiAssets>()
             .MeshOf(new Slab(width, look.Height, look.Radius) { Thickness = look.Thickness, Shadow = look.Shadow });
         Fit(model.Get<BoxCollider>()!, new Vector2(width, look.Height), look.Thickness);
     }

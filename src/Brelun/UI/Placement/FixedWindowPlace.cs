@@ -27,7 +27,7 @@ public sealed class FixedWindowPlace : Component
     private static float Slant => GameUtils.Eye.Aspect < k_leastTurned ? 0 : 0.025f;
 
     /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
-    private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.075f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
+    private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.056f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
 
     /// <summary>In the same view, whoever stands on the other side of the table.</summary>
     private const float k_headsUpTo = 0.46f;

@@ -80,6 +80,10 @@ public sealed class UIBeforeCamera : Component
         Place();
     }
 
+    /// <summary>Where it is now.</summary>
+    internal bool LiesOnWindow =>
+        Vector2.Distance(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, default, []), Middle) > UiStyle.k_hair;
+
     /// <summary>Where it hides least of some things now; there it stays.</summary>
     /// <param name="corners">The first ones are preferred.</param>
     internal void ChooseCorner(IEnumerable<BoxCollider> things, params ReadOnlySpan<Vector2> corners)

@@ -16,8 +16,11 @@ public sealed class UICase : Component
 
     private const float k_margin = 0.008f;
 
-    /// <summary>Of a scene's floor, around what stands there.</summary>
-    private const float k_aroundScene = 1.12f;
+    /// <summary>Of a scene's ground, around what stands there.</summary>
+    private const float k_aroundScene = 1.15f;
+
+    /// <summary>The far edge of a square floor by its near one, or it would seem to stand like a wall.</summary>
+    internal const float k_farEdge = 0.8f;
 
     private static readonly float s_backwards = MathF.Sin(-k_tilt * MathF.PI / 180);
 
@@ -29,6 +32,9 @@ public sealed class UICase : Component
     [Authored] public MeshRenderer m_floor = null!;
     [Authored] public UIText3D m_note = null!;
     [Authored] public Mesh m_roundFloor = null!, m_squareFloor = null!;
+
+    /// <summary>Lies below the things of a scene, which may stand far apart.</summary>
+    [Authored] public MeshRenderer m_ground = null!;
 
     /// <summary>Carries the thing, its foot in the middle of the floor.</summary>
     [Authored] public SpinningModel m_pivot = null!;
@@ -47,6 +53,7 @@ public sealed class UICase : Component
         m_thing = null;
         m_note.SetText("");
         m_floor.SceneObject.SetActive(false);
+        m_ground.SceneObject.SetActive(false);
     }
 
     /// <summary>Shows the thing as large as it fits.</summary>
@@ -67,11 +74,12 @@ public sealed class UICase : Component
     public void ShowScene(SceneObject scene, Bounds size)
     {
         Take(scene, 0);
+        m_floor.SceneObject.SetActive(false);
+        m_ground.SceneObject.SetActive(true);
         m_pivot.SetIsSpinning(false);
-        Fit(scene, size, size.Size.X, size.Size.Z, m_size.X);
-        m_floor.Mesh = m_squareFloor;
-        float scale = k_aroundScene * m_pivot.Transform.LocalScale.X;
-        m_floor.Transform.LocalScale = new Vector3(size.Size.X, size.Size.Z * s_backwards, 1) * scale / m_squareFloor.Bounds.Size with { Z = scale };
+        var ground = new Vector2(size.Size.X / k_farEdge, size.Size.Z) * k_aroundScene;
+        Fit(scene, size, ground.X, ground.Y, m_size.X);
+        m_ground.Transform.LocalScale = new Vector3(ground / new Vector2(m_squareFloor.Bounds.Size.X, m_squareFloor.Bounds.Size.Y), 1);
     }
 
     private void Take(SceneObject thing, float angle)
@@ -94,7 +102,7 @@ public sealed class UICase : Component
 
     /// <summary>Ivory says that the thing can be taken out.</summary>
     public void SetCanBeTaken(bool canBeTaken) =>
-        m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_slab);
+        m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_dim);
 
     private void Fit(SceneObject thing, Bounds box, float width, float depth, float mostWidth)
     {

@@ -2,7 +2,10 @@ namespace Brelun.UI;
 
 public sealed partial class UIArrow
 {
-    private const float k_thickness = 0.0025f, k_headRadius = 0.006f, k_headLength = 0.018f;
+    private const float k_thickness = 0.0025f, k_headRadius = 0.006f;
+
+    /// <summary>Beyond its length.</summary>
+    internal const float k_headLength = 0.018f;
 
     private static readonly Mesh s_head = MakeHead();
 

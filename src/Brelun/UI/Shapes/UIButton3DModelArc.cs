@@ -6,9 +6,6 @@ public sealed class UIButton3DModelArc : UI3DModel
     private const float k_frameWidth = 0.00025f;
     private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
 
-    /// <summary>Joints and bevels stay free.</summary>
-    private const float k_rim = 0.001f;
-
     private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
     [Authored(optional: true)] public int segments = 2;
@@ -61,13 +58,15 @@ public sealed class UIButton3DModelArc : UI3DModel
             Shape(m_modelFrame, outerRadius, outerRadius + k_frameWidth);
     }
 
-    /// <summary>Whether a part of a picture or name may lie there, from the middle of the ring on.</summary>
-    internal bool Holds(Vector2 place)
+    /// <summary>Half way between its ends and between its radii, from the middle of the ring on.</summary>
+    internal Vector2 Middle => FindMiddle(angle);
+
+    /// <summary>How far such a place is within its edges.</summary>
+    internal (float Inner, float Outer, float Left, float Right) FindRoomAround(Vector2 place)
     {
         float radius = place.Length();
-        if (radius < innerRadius + k_rim || radius > outerRadius - k_rim)
-            return false;
-        return segments < 2 || -Beside(angle) >= k_rim && Beside(angle + 360f / segments) >= k_rim;
+        return (innerRadius > 0 ? radius - innerRadius : float.MaxValue, outerRadius - radius,
+            segments < 2 ? float.MaxValue : Beside(angle + 360f / segments), segments < 2 ? float.MaxValue : -Beside(angle));
 
         float Beside(float joint)
         {
@@ -86,15 +85,17 @@ public sealed class UIButton3DModelArc : UI3DModel
         m_modelFrame.SetMaterial(material);
     }
 
-    /// <summary>On the front, half way between the ends and between the radii. Whole degrees only.</summary>
-    public override Vector3 GetCenterWorldPosition()
+    /// <summary>On the front.</summary>
+    public override Vector3 GetCenterWorldPosition() => Transform.ToWorldPoint(new Vector3(FindMiddle(0), -width / 2));
+
+    /// <summary>Whole degrees only.</summary>
+    private Vector2 FindMiddle(float from)
     {
         if (segments == 1 && innerRadius == 0)
-            return Transform.ToWorldPoint(new Vector3(0, 0, -width / 2));
+            return default;
         int halfAngle = segments == 0 ? 0 : 360 / segments / 2;
-        (float sin, float cos) = MathF.SinCos(halfAngle * Scalar.k_degToRad);
-        float radius = innerRadius + (outerRadius - innerRadius) / 2;
-        return Transform.ToWorldPoint(new Vector3(radius * cos, radius * sin, -width / 2));
+        (float sin, float cos) = MathF.SinCos((from + halfAngle) * Scalar.k_degToRad);
+        return (innerRadius + outerRadius) / 2 * new Vector2(cos, sin);
     }
 
     private void Shape(ArcModelGenerator arc, float inner, float outer)

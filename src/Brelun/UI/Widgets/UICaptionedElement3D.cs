@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
 /// <summary>
@@ -9,6 +11,9 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
     [Authored(optional: true)] public SceneObject? m_iconContainer;
     [Authored(optional: true)] public SceneObject? m_textContainer;
     [Authored(optional: true)] public UIText3D? m_myText;
+
+    /// <summary>Icon and caption stand together in the middle, whatever they say.</summary>
+    [Authored(optional: true)] internal bool m_isCentred;
 
     /// <summary>The caption shows only while a pointer is on the widget.</summary>
     [Authored(optional: true)] public bool m_showTextOnHighlight;
@@ -59,7 +64,25 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
     }
 
     /// <summary>Keeps the materials.</summary>
-    public void SetButtonText(string text) => m_myText.OrNull()?.SetText(text);
+    public void SetButtonText(string text)
+    {
+        if (m_myText.OrNull() is not { } caption)
+            return;
+        if (m_isCentred)
+            CentreFor(text, caption);
+        caption.SetText(text);
+    }
+
+    /// <summary>A longer caption reaches as far as there is room, and is cut there.</summary>
+    private void CentreFor(string text, UIText3D caption)
+    {
+        float present = WidthOf(caption.m_text), aside = MathF.Max((present - WidthOf(text)) / 2, present - caption.m_lineWidth);
+        caption.m_lineWidth -= aside;
+        foreach (UIText3D? part in (ReadOnlySpan<UIText3D?>)[caption, m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)])
+            part?.Transform.LocalPosition += new Vector3(aside, 0, 0);
+
+        float WidthOf(string letters) => World.Service<TextMeshGenerator>().Measure(letters, caption.GetStyle() with { LineWidth = 0 }).Width;
+    }
 
     /// <summary>For those that were made with an icon.</summary>
     /// <param name="icon">One of <see cref="Icons"/>.</param>

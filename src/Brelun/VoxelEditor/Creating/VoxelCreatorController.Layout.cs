@@ -96,12 +96,18 @@ public sealed partial class VoxelCreatorController
         bool IsWhole(Vector3 corner)
         {
             for (int i = 0; i < 8; i++)
-            {
-                Vector3 seen = eyes.ToLocal(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)));
-                if (MathF.Abs(seen.X) > halfView.X * seen.Z || MathF.Abs(seen.Y) > halfView.Y * seen.Z)
+                if (!IsInPicture(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)))
                     return false;
-            }
+            for (int axis = 0; axis < 3; axis++)
+                if (!IsInPicture(Axes.Along(axis, size[axis] + UIArrow.k_headLength)))
+                    return false;
             return true;
+
+            bool IsInPicture(Vector3 part)
+            {
+                Vector3 seen = eyes.ToLocal(corner + Transform.Rotation.Rotate(part));
+                return MathF.Abs(seen.X) <= halfView.X * seen.Z && MathF.Abs(seen.Y) <= halfView.Y * seen.Z;
+            }
         }
 
         Vector3 FindCorner(float farther, Vector2 seenAt)

@@ -58,8 +58,13 @@ public partial class GameCamera : Singleton<GameCamera>
     public void SetShowQRcodeOverlay(bool doShow)
     {
         ClearOverlay();
-        if (doShow && m_qrCodeScanOverlayPrefab is not null)
-            m_currentOverlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight).SceneObject;
+        if (!doShow || m_qrCodeScanOverlayPrefab is null)
+            return;
+        UIBeforeCamera overlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight);
+        m_currentOverlay = overlay.SceneObject;
+        // In a narrow picture only the page says so.
+        if (overlay.LiesOnWindow)
+            ClearOverlay();
     }
 
     /// <summary>A view that never tilts sideways.</summary>

@@ -142,10 +142,10 @@ public sealed partial class HomeRoom : Component
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
         World.CreateObject("Shades of things", meadow).Add<GrassShades>();
-        foreach ((Vector3 foot, float height) in Meadow.Trees)
-            AddBoxes(trees, Layers.SpatialMapping,
-                (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height),
-                (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
+        foreach ((Meadow.Tree tree, Mesh mesh) in Meadow.NearTrees)
+            Show(meadow, mesh.Name, tree.Foot, mesh, Meadow.s_material);
+        foreach (Meadow.Tree tree in Meadow.Trees)
+            AddBoxes(trees, Layers.SpatialMapping, tree.Solids);
         return meadow;
     }
 

@@ -41,7 +41,7 @@ internal static partial class Meadow
                 float away = Vector3.Distance(foot, s_middle);
                 if (away < k_flowersFrom || Vector3.Distance(foot, s_pond) < 2.5f || DistanceToPath(foot) < 0.6f)
                     continue;
-                foot.Y = HeightAt(foot);
+                foot.Y = Hills.HeightAt(foot);
                 if (k % 3 == 0 && away < k_simplerFrom)
                     AddTuft(sectorOf(foot), foot + new Vector3(Spread(), 0, Spread()) * 0.1f, random);
                 // Now and then one has come from another patch.
@@ -88,7 +88,7 @@ internal static partial class Meadow
     private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf)
     {
         const int count = 240;
-        const float from = 1.5f, to = 13, besideRoad = 0.15f;
+        const float from = 1.5f, to = 16, besideRoad = 0.15f;
         var random = new Random(6);
         for (int i = 0; i < count; i++)
         {
@@ -96,7 +96,7 @@ internal static partial class Meadow
             Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
             bool isOnRoad = distance is > k_roadFrom - besideRoad and < k_roadTo + besideRoad;
             if (!isOnRoad && Vector3.Distance(foot, s_pond) > 2.5f && DistanceToPath(foot) > 0.6f)
-                AddTuft(sectorOf(foot), foot with { Y = HeightAt(foot) }, random);
+                AddTuft(sectorOf(foot), foot with { Y = Hills.HeightAt(foot) }, random);
         }
     }
 

@@ -28,7 +28,7 @@ internal static partial class Meadow
             AddSail(builder, hub, Rotation.FromEuler(0, facing, 20 + 90 * i));
         builder.Colour = dark;
         Solids.AddBall(builder, new Vector3(0.13f), hub, 10);
-        builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(s_mill with { Y = HeightAt(s_mill) }), first);
+        builder.Transform(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(s_mill with { Y = Hills.HeightAt(s_mill) }), first);
         PaintFrom(builder, first);
     }
 

@@ -4,48 +4,7 @@ namespace Brelun.Xr;
 internal static partial class Meadow
 {
     private static readonly Vector3 s_toSun = Vector3.Normalize(new Vector3(-0.638f, 0.658f, -0.399f));
-    private static readonly Colour s_air = Colour.Hex("#F1F3EC"), s_trunk = Colour.Hex("#A06E4E");
-
-    private enum Crown { Stacked, Tall, Broad }
-
-    private static readonly (string Colour, Crown Crown)[] s_crowns =
-    [
-        ("#97C37E", Crown.Stacked), ("#86B98C", Crown.Tall), ("#A4CB8C", Crown.Stacked), ("#E7B36E", Crown.Stacked), ("#97C37E", Crown.Broad),
-        ("#86B98C", Crown.Stacked), ("#E6A594", Crown.Broad),
-    ];
-
-    private static void AddTree(MeshBuilder builder, Vector3 foot, float height, int number)
-    {
-        (string colour, Crown crown) = s_crowns[number % s_crowns.Length];
-        int first = builder.VertexCount, sides = Math.Clamp((int)(110 / Vector3.Distance(foot, s_middle)) * 2, 10, 26);
-        builder.Colour = s_trunk.ToBytes();
-        Solids.AddRod(builder, 0.032f, new Vector3(0, -0.05f, 0), new Vector3(0, 0.5f, 0));
-        builder.Colour = Colour.Hex(colour).ToBytes();
-        AddHeap(builder, sides, crown switch
-        {
-            Crown.Tall => [(new(0.2f, 0.36f, 0.2f), new(0, 0.64f, 0))],
-            Crown.Broad =>
-            [
-                (new(0.27f, 0.25f, 0.27f), new(0, 0.7f, 0)), (new(0.21f, 0.18f, 0.21f), new(-0.16f, 0.59f, 0.05f)),
-                (new(0.2f, 0.17f, 0.2f), new(0.16f, 0.61f, 0.08f)), (new(0.19f, 0.16f, 0.19f), new(0.03f, 0.58f, -0.16f)),
-            ],
-            _ => [(new(0.27f, 0.26f, 0.27f), new(0, 0.62f, 0)), (new(0.19f, 0.17f, 0.19f), new(0.04f, 0.84f, 0.02f))],
-        });
-        builder.Transform(Matrix4x4.CreateScale(height) * Matrix4x4.CreateTranslation(foot), first);
-        PaintFrom(builder, first);
-    }
-
-    /// <summary>Balls grown together: what lies within another one is left out.</summary>
-    private static void AddHeap(MeshBuilder builder, int sides, (Vector3 HalfAxes, Vector3 Middle)[] balls)
-    {
-        var heap = new MeshBuilder { Colour = builder.Colour };
-        foreach ((Vector3 halfAxes, Vector3 middle) in balls)
-            Solids.AddBall(heap, halfAxes, middle, sides);
-        heap.RemoveTriangles((a, b, c) => Array.Exists(balls, ball => IsWithin(ball, a) && IsWithin(ball, b) && IsWithin(ball, c)));
-        builder.Add(heap.ToMesh());
-
-        bool IsWithin((Vector3 HalfAxes, Vector3 Middle) ball, int corner) => ((heap.Vertices[corner] - ball.Middle) / ball.HalfAxes).LengthSquared() < 0.98f;
-    }
+    private static readonly Colour s_air = Colour.Hex("#F1F3EC");
 
     /// <summary>Far away, and above all that flies.</summary>
     private static void AddClouds(Func<Vector3, MeshBuilder> sectorOf)
@@ -64,7 +23,7 @@ internal static partial class Meadow
     private static void AddCloud(MeshBuilder builder, Vector3 place, float size, float angle)
     {
         var cloud = new MeshBuilder();
-        AddHeap(cloud, 14,
+        AddHeap(cloud,
         [
             (new(0.42f, 0.32f, 0.3f), new(-1.35f, 0, 0)), (new(0.62f, 0.56f, 0.5f), new(-0.78f, 0, 0)), (new(0.84f, 0.9f, 0.7f), new(0, 0, 0)),
             (new(0.66f, 0.64f, 0.55f), new(0.75f, 0, 0)), (new(0.46f, 0.36f, 0.34f), new(1.35f, 0, 0)),
@@ -80,16 +39,28 @@ internal static partial class Meadow
         builder.Add(cloud.ToMesh());
     }
 
+    /// <summary>Balls grown together: what lies within another one is left out.</summary>
+    private static void AddHeap(MeshBuilder builder, (Vector3 HalfAxes, Vector3 Middle)[] balls)
+    {
+        var heap = new MeshBuilder { Colour = builder.Colour };
+        foreach ((Vector3 halfAxes, Vector3 middle) in balls)
+            Solids.AddBall(heap, halfAxes, middle, 18);
+        heap.RemoveTriangles((a, b, c) => Array.Exists(balls, ball => IsWithin(ball, a) && IsWithin(ball, b) && IsWithin(ball, c)));
+        builder.Add(heap.ToMesh());
+
+        bool IsWithin((Vector3 HalfAxes, Vector3 Middle) ball, int corner) => ((heap.Vertices[corner] - ball.Middle) / ball.HalfAxes).LengthSquared() < 0.98f;
+    }
+
     private static void AddBalloon(MeshBuilder builder)
     {
         const float radius = 1.15f;
-        const int stripes = 12;
+        const int stripes = 12, sides = 3 * stripes;
         int first = builder.VertexCount;
-        ReadOnlySpan<float> rings = [-78, -62, -44, -26, -8, 10, 30, 50, 70, 90];
+        ReadOnlySpan<float> rings = [-78, -68, -56, -44, -32, -20, -8, 10, 22, 34, 46, 58, 70, 90];
         for (int ring = 0; ring + 1 < rings.Length; ring++)
-            for (int i = 0; i < 2 * stripes; i++)
+            for (int i = 0; i < sides; i++)
             {
-                builder.Colour = Colour.Hex(rings[ring] == -8 ? "#EBD9B0" : i / 2 % 2 == 0 ? "#E8907C" : "#F8F0E4").ToBytes();
+                builder.Colour = Colour.Hex(rings[ring] == -8 ? "#EBD9B0" : i / 3 % 2 == 0 ? "#E8907C" : "#F8F0E4").ToBytes();
                 int corner = builder.VertexCount;
                 builder.AddFace(At(rings[ring], i), At(rings[ring + 1], i), At(rings[ring + 1], i + 1), At(rings[ring], i + 1));
                 for (; corner < builder.VertexCount; corner++)
@@ -106,7 +77,7 @@ internal static partial class Meadow
         Vector3 At(float up, int step)
         {
             (float rise, float reach) = MathF.SinCos(up * Scalar.k_degToRad);
-            (float sine, float cosine) = MathF.SinCos(-step * MathF.Tau / (2 * stripes));
+            (float sine, float cosine) = MathF.SinCos(-step * MathF.Tau / sides);
             return s_balloon + new Vector3(sine * reach, rise * (rise < 0 ? 1.22f : 1), cosine * reach) * radius;
         }
     }

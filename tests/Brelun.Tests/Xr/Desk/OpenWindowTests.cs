@@ -22,20 +22,43 @@ public sealed class OpenWindowTests : ArrivingTest
         World me = StartBeforeToys(width, height);
         Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
 
-        using World.Visit visit = me.Enter();
-        Camera eye = GameCamera.main;
-        SceneObject window = me.Find<ImportWindow>()!.SceneObject;
-        Assert.True(window.IsActive);
-        BoxCollider body = UIWindowBody.GroundOf(window)!;
-        for (float x = -0.5f; x <= 0.5f; x += 0.04f)
-            for (float y = -0.5f; y <= 0.5f; y += 0.04f)
-            {
-                Vector3 point = body.Transform.ToWorldPoint(new Vector3(x * body.Size.X, y * body.Size.Y, 0));
-                Assert.True(GameUtils.IsInCameraView(point, eye, 0), $"{eye.ToViewport(point)}");
-                var sight = new Ray(eye.Transform.Position, Vector3.Normalize(point - eye.Transform.Position));
-                NetworkObject? hidden = me.Physics.Raycast(sight, 3, out RayHit hit, Layers.k_solid, triggers: false) ? hit.SceneObject.GetAbove<NetworkObject>() : null;
-                Assert.True(hidden is null or Stage or { IsPartOfPerson: true }, $"it hides {hidden?.SceneObject.Name}");
-            }
+        In(me, () => AssertHidesNoToy(me.Find<ImportWindow>()!.SceneObject));
+    }
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1920, 1080)]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    [InlineData(1900, 560)]
+    public void The_menu_hides_no_toy(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
+    }
+
+    [Theory]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    public void Where_there_is_no_room_for_both_the_menu_gives_way_to_what_was_found(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
+        MainMenuWindow menu = In(me, () => UIManager.Instance.GetMainMenu()!);
+        ImportWindow window = me.Find<ImportWindow>()!;
+        Assert.True(window.SceneObject.IsActive && !menu.SceneObject.IsActive);
+
+        Drive(me, Lines("mouse \"/UI container/Import window/Picture/Hollow/Model\"", "wait 0.3", "keyboard MouseLeft down", "wait 0.3",
+            "mouse 640 420 0.6", "wait 0.3"));
+        Assert.True(window.Transform.Position.Y < -50);
+        Drive(me, "keyboard MouseLeft up\nwait 1");
+        Assert.Single(me.FindAll<ImageNetworkObject>());
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
+        Assert.Same(menu.m_browsePage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        Assert.NotEmpty(menu.m_browsePage.m_searchPage.m_gridDisplay.GetGridItems());
+
+        Drive(me, $"mouseclick \"{CardOf("Image")}\"\nwait 1\nkeyboard Tab\nwait 0.3");
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
     }
 
     [Fact]
@@ -59,6 +82,23 @@ public sealed class OpenWindowTests : ArrivingTest
         Drive(me, "clear\nwait 1");
         Drive(friend, "type l\nwait 0.3");
         Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.SearchField.GetTextString());
+    }
+
+    private static void AssertHidesNoToy(SceneObject window)
+    {
+        Assert.True(window.IsActive);
+        Camera eye = GameCamera.main;
+        BoxCollider body = UIWindowBody.GroundOf(window)!;
+        for (float x = -0.5f; x <= 0.5f; x += 0.02f)
+            for (float y = -0.5f; y <= 0.5f; y += 0.02f)
+            {
+                Vector3 point = body.Transform.ToWorldPoint(new Vector3(x * body.Size.X, y * body.Size.Y, 0));
+                Assert.True(GameUtils.IsInCameraView(point, eye, 0), $"{eye.ToViewport(point)}");
+                var sight = new Ray(eye.Transform.Position, Vector3.Normalize(point - eye.Transform.Position));
+                NetworkObject? hidden = window.World.Physics.Raycast(sight, 3, out RayHit hit, Layers.k_solid, triggers: false)
+                    ? hit.SceneObject.GetAbove<NetworkObject>() : null;
+                Assert.True(hidden is null or Stage or { IsPartOfPerson: true }, $"it hides {hidden?.SceneObject.Name} at {x}, {y}");
+            }
     }
 
     private World StartBeforeToys(int width, int height)

@@ -20,6 +20,7 @@ public sealed class SketchfabBrowserManager
     private bool m_hasAskedForCategories;
     private SketchfabRequest? m_currentSearch;
     private string m_lastQuery = "";
+    private string m_lastCursor = "";
     private string m_prevCursor = "";
     private string m_nextCursor = "";
 
@@ -98,6 +99,8 @@ public sealed class SketchfabBrowserManager
     public bool hasNextResults() => m_nextCursor is not ("" or k_none);
     public bool hasPreviousResults() => m_prevCursor is not ("" or k_none);
 
+    public void RequestSameResults() => RequestPage(m_lastCursor);
+
     public void requestNextResults()
     {
         if (!hasNextResults())
@@ -159,6 +162,7 @@ public sealed class SketchfabBrowserManager
     /// <param name="cursor">Empty for a new search.</param>
     private void RequestPage(string cursor)
     {
+        m_lastCursor = cursor;
         if (cursor.Length == 0)
             ReleaseUnusedModels();
         SketchfabRequest request = m_manager.GetLogger().Ask(m_lastQuery + cursor);

@@ -92,6 +92,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
         m_browserManager.search(text, featured, animated, sortby, "", maxTriangles, TRIANGLES_FILTER.ANY, myModels: false);
     }
 
+    public void RepeatSearch() => m_browserManager.RequestSameResults();
     public bool HasNextSearchResults() => m_browserManager.hasNextResults();
     public bool HasPreviousSearchResults() => m_browserManager.hasPreviousResults();
     public void RequestNextSearchResults() => m_browserManager.requestNextResults();
