@@ -83,11 +83,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     }
 
     /// <summary>In the picture, a metre ahead.</summary>
-    private static Rect AreaOf(Bounds part, in Pose place)
-    {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(place.ToLocal(Eye), part, 1);
-        return Rect.Between(least, most);
-    }
+    private static Rect AreaOf(Bounds part, in Pose place) => WindowsInView.AreaSeenFrom(place.ToLocal(Eye), part);
 
     /// <summary>It stands in nothing, and nothing hides it.</summary>
     private bool IsFree(Pose place)
