@@ -22,7 +22,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     /// <summary>Of the letters, around its place.</summary>
     private Bounds m_letters;
 
-    private static Pose Eye => new(GameCamera.main.Transform.Position, GameCamera.main.Transform.Rotation);
+    private static Pose Eye => GameUtils.EyePose;
 
     /// <summary>After whatever may have changed its size.</summary>
     internal void Keep()
