@@ -81,7 +81,7 @@ internal static partial class Meadow
         AddTrunk(builder, tree, isFine: true, tree.Foot);
         Mesh mesh = builder.ToMesh("Tree");
         int[] trunk = mesh.SubMeshes[0][leaves..];
-        mesh.Coarser = [.. Crown.CoarserNets.Select(net => new CoarseShape([[.. net.Triangles, .. trunk]], net.Error * tree.Height))];
+        mesh.Coarser = [.. Crown.CoarserNets.Select(net => new CoarseShape([[.. net.Triangles, .. trunk]], net.Error * tree.Height * tree.Crown.Size.X))];
         return mesh;
     }
 
