@@ -6,7 +6,7 @@ namespace Brelun.Xr;
 /// </summary>
 internal static partial class Meadow
 {
-    private const int k_trees = 34, k_bushes = 12, k_groves = 30;
+    private const int k_trees = 34, k_bushes = 7, k_groves = 22;
 
     /// <summary>Metres from the table's middle. No walls of a scene reach as far as the second.</summary>
     private const float k_near = 15, k_grovesFrom = 23;
