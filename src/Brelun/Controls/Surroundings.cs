@@ -89,6 +89,8 @@ internal sealed partial class Surroundings
             float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;
             return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance, Before: skipped + before);
         }
+        if (!isPassing && held.Falls && FindMissedGround(held, box, start, foot) is { } missed)
+            return missed with { Distance = skipped + missed.Distance, Before = skipped + missed.Before };
         bool isSeen = physics.Raycast(foot, longest, out hit, Layers.k_solid, triggers: false, m_isRoom);
         float way = isSeen ? hit.Distance : longest;
         way = held.Cast(start, direction, way, Layers.k_solid, m_isRoom) ?? way;
@@ -109,6 +111,32 @@ internal sealed partial class Surroundings
             shift = aside;
         }
         return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+    }
+
+    /// <summary>
+    /// Who points at the near edge of a table wants it to stand there, though its foot, which is seen lower, would go past that edge.
+    /// </summary>
+    private Landing? FindMissedGround(in HeldThing held, in Bounds box, Vector3 start, Ray foot)
+    {
+        const float longest = HandControls.k_farthest;
+        PhysicsSpace physics = m_thing.World.Physics;
+        if (!physics.Raycast(new Ray(start - held.Offset, foot.Direction), longest, out RayHit pointed, Layers.k_solid, triggers: false, m_isRoom)
+            || pointed.Normal.Y < k_flat
+            || physics.Raycast(foot, longest, out RayHit met, Layers.k_solid, triggers: false, m_isRoom)
+            && met.Point.Y > pointed.Point.Y - k_slack && !HangsOver(met.Point, box.Extents))
+            return null;
+        Vector3 ground = pointed.Point;
+        if (!IsSteady(ref ground, box.Extents, HasLegs(held, box)))
+            return null;
+        float before = held.Cast(start, foot.Direction, pointed.Distance, Layers.k_solid, m_isRoom) ?? pointed.Distance;
+        Vector3 shift = ground + Vector3.UnitY * k_gap - foot.At(pointed.Distance), place = start + foot.Direction * pointed.Distance + shift;
+        if (FindRise(held, place, 0) > 0)
+        {
+            if (!held.IsNew)
+                return null;
+            shift += FindSpot(held, box, place) ?? Vector3.Zero;
+        }
+        return new Landing(pointed.Distance, IsGround: true, shift, Before: before);
     }
 
     /// <summary>The way from there to where something new has room, which doesn't hang before others until somebody puts it down.</summary>

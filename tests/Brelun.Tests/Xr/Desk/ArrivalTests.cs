@@ -148,6 +148,15 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(ThingsOf(me).Single().Transform.Position.Y, HomeRoom.TableTop.Y, HomeRoom.TableTop.Y + 0.3f);
     }
 
+    /// <summary>Held by its middle, its feet are seen beyond the edge.</summary>
+    [Fact]
+    public void What_is_let_go_at_the_near_edge_of_the_table_stays_on_it()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1\n" + Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", "mouse Horse") + "drag 560 640 0.6\nwait 2");
+        Assert.Equal(HomeRoom.TableTop.Y, ThingsOf(me).Single().SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.03f);
+    }
+
     [Fact]
     public void A_click_that_slips_off_its_card_only_opens_the_window()
     {
