@@ -156,7 +156,7 @@ internal static partial class Meadow
     {
         int first = builder.VertexCount;
         ReadOnlySpan<Vector2> outline = [new(0.06f, -0.05f), new(0.043f, 0.02f), new(0.034f, 0.09f), new(0.029f, 0.3f), new(0.031f, 0.55f)];
-        Solids.AddLathe(builder, isFine ? outline : [outline[2], outline[^1]], default, Quaternion.Identity, isFine ? 12 : 4);
+        Solids.AddLathe(builder, isFine ? outline : [outline[0], outline[^1]], default, Quaternion.Identity, isFine ? 12 : 4);
         for (int i = first; i < builder.VertexCount; i++)
         {
             float shaded = Scalar.InverseLerp(0.15f, 0.45f, builder.Vertices[i].Y);
