@@ -53,7 +53,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
 
     private void MoveTowards(Vector3 middle)
     {
-        Target[] buttons = [.. FindTargets(Eyes)];
+        Target[] buttons = [.. FindTargets(GameUtils.EyePose)];
         if (buttons.Length > 0)
             Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
     }
@@ -68,15 +68,13 @@ internal sealed class KeyPointer(World world, WaysOut open)
             if (FindNext(way, FindStart(aim, buttons, StraightBefore(window.Transform)), buttons) is { } next)
                 return next;
         }
-        Target[] targets = [.. FindTargets(Eyes)];
-        Target from = FindStart(aim, targets, Eyes);
+        Target[] targets = [.. FindTargets(GameUtils.EyePose)];
+        Target from = FindStart(aim, targets, GameUtils.EyePose);
         return FindNext(way, from, targets, k_asideInRoom) ?? (from.Object.IsAlive() ? null : FindNearest(from, targets));
     }
 
     private static Target FindStart(Aim aim, Target[] targets, in Pose eyes) =>
         targets.FirstOrDefault(target => aim.Hit.IsAlive() && aim.Hit.IsBelow(target.Object), Target.Of(null!, aim.Target, Bounds.FromSize(aim.Target, default), eyes));
-
-    private static Pose Eyes => new(GameCamera.main.Transform.Position, GameCamera.main.Transform.Rotation);
 
     /// <summary>From there its rows are level, however it is turned.</summary>
     private static Pose StraightBefore(Transform window) =>

@@ -182,11 +182,13 @@ internal sealed partial class Surroundings
         World world = m_thing.World;
         if (!world.Physics.Raycast(new Ray(foot, -Vector3.UnitY), HandControls.k_farthest, out RayHit ground, Layers.k_solid, triggers: false, m_isRoom))
             return false;
+        // Before the corners: behind a table, where this is asked many times, it says no at once.
+        if (!SightLine.IsClear(world, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom))
+            return false;
         for (int i = 0; i < 4; i++)
-            if (!world.Physics.Raycast(new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, 0, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY), ground.Distance + k_gap,
-                out _, Layers.k_solid, triggers: false, m_isRoom))
+            if (!world.Physics.Raycast(new Ray(CornerOf(foot, size, i), -Vector3.UnitY), ground.Distance + k_gap, out _, Layers.k_solid, triggers: false, m_isRoom))
                 return false;
-        return SightLine.IsClear(world, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom);
+        return true;
     }
 
     /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
@@ -251,10 +253,13 @@ internal sealed partial class Surroundings
     {
         int count = 0;
         for (int i = 0; i < 4; i++)
-            if (IsOnGround(foot + new Vector3((i % 2 * 2 - 1) * size.X, 0, (i / 2 * 2 - 1) * size.Z)))
+            if (IsOnGround(CornerOf(foot, size, i)))
                 count++;
         return count;
     }
+
+    /// <summary>One of the four of its foot.</summary>
+    private static Vector3 CornerOf(Vector3 foot, Vector3 size, int number) => foot + new Vector3((number % 2 * 2 - 1) * size.X, 0, (number / 2 * 2 - 1) * size.Z);
 
     private bool IsOnGround(Vector3 point)
     {

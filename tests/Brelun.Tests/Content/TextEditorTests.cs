@@ -219,11 +219,11 @@ public sealed class TextEditorTests : RoomTest
         Assert.True(Vector3.Distance(solid.ClosestPoint(text.Transform.Position), text.Transform.Position) > 0.005f);
     }
 
-    /// <summary>What is behind the window's place sends it to the other side.</summary>
     [Theory]
-    [InlineData(-0.4f, 1)]
-    [InlineData(0.4f, -1)]
-    public void The_window_opens_where_the_text_stays_in_sight(float x, int side)
+    [InlineData(-0.4f)]
+    [InlineData(-0.2f)]
+    [InlineData(0.4f)]
+    public void The_window_opens_where_the_text_stays_in_sight(float x)
     {
         World world = Start();
         TextNetworkObject text = BeginNewText(world);
@@ -233,7 +233,13 @@ public sealed class TextEditorTests : RoomTest
         In(world, () => text.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(eye.ToWorldPoint(new Vector3(x, 0.15f, 1.2f)))));
         In(world, () => ServiceManager.Instance.StartEditingItem(text.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
         Run(0.2f);
-        Assert.Equal(side, MathF.Sign(eye.ToLocalPoint(world.Find<TextEditorControlPanel>()!.Transform.Position).X));
+        Assert.NotNull(world.Find<TextEditorControlPanel>());
+        Bounds letters = In(world, text.GetTextBounds);
+        foreach (float end in (ReadOnlySpan<float>)[letters.Min.X, letters.Max.X])
+        {
+            Vector3 way = text.Transform.ToWorldPoint(letters.Center with { X = end }) - eye.Position;
+            Assert.False(world.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(way)), way.Length(), out _, 1 << Layers.UI_BACKGROUND), $"{end} is hidden");
+        }
     }
 
     [Fact]

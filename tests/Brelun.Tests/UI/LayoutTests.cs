@@ -109,12 +109,14 @@ public sealed class LayoutTests : WidgetTest
     [InlineData("Go")]
     [InlineData("Use an address")]
     [InlineData("Use an address that is longer than its button")]
-    public void Icon_and_caption_stay_together_in_the_middle_of_their_button(string caption)
+    [InlineData("Use an address that is longer than its button", "Go")]
+    public void Icon_and_caption_stay_together_in_the_middle_of_their_button(params string[] captions)
     {
         UIButton3D button = null!;
         Open(ui => ui.Column(0.12f, () => button = ui.MainButton("Log out", Icons.Logout, () => { })));
         Step(2);
-        button.SetLabel(Icons.Mail, caption);
+        foreach (string caption in captions)
+            button.SetLabel(Icons.Mail, caption);
         Step(2);
         (float left, float right) = (EndOf(button.m_iconContainer!, -1), EndOf(button.m_textContainer!, 1));
         Assert.Equal(0, left + right, 0.004f);

@@ -22,7 +22,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     /// <summary>Of the letters, around its place.</summary>
     private Bounds m_letters;
 
-    private static Pose Eye => new(GameCamera.main.Transform.Position, GameCamera.main.Transform.Rotation);
+    private static Pose Eye => GameUtils.EyePose;
 
     /// <summary>After whatever may have changed its size.</summary>
     internal void Keep()
@@ -83,11 +83,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     }
 
     /// <summary>In the picture, a metre ahead.</summary>
-    private static Rect AreaOf(Bounds part, in Pose place)
-    {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(place.ToLocal(Eye), part, 1);
-        return Rect.Between(least, most);
-    }
+    private static Rect AreaOf(Bounds part, in Pose place) => WindowsInView.AreaSeenFrom(place.ToLocal(Eye), part);
 
     /// <summary>It stands in nothing, and nothing hides it.</summary>
     private bool IsFree(Pose place)

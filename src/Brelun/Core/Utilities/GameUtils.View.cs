@@ -7,6 +7,7 @@ namespace Brelun.Core;
 public static partial class GameUtils
 {
     internal static Camera Eye => DeviceManager.Instance.Eye;
+    internal static Pose EyePose => new(Eye.Transform.Position, Eye.Transform.Rotation);
 
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
     public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, Eye.Transform);
@@ -70,7 +71,7 @@ public static partial class GameUtils
     /// <summary>What a box covers of the view, in metres at this distance before the eyes.</summary>
     /// <param name="frame">In which the box stands; by default the world.</param>
     internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance, Transform? frame = null) =>
-        FindAreaSeenFrom(new Pose(Eye.Transform.Position, Eye.Transform.Rotation), box, distance, frame);
+        FindAreaSeenFrom(EyePose, box, distance, frame);
 
     /// <summary>What a box covers of the view of other eyes, in metres at this distance before them.</summary>
     internal static (Vector2 Least, Vector2 Most) FindAreaSeenFrom(in Pose eye, Bounds box, float distance, Transform? frame = null)

@@ -75,8 +75,9 @@ public sealed class FixedWindowPlace : Component
     {
         float beside = MathF.Max(distance, MathF.Max(FitHeight(Seen(k_firstToyUpTo)), FitWidth(2 * s_half.X, k_tallToyFrom)));
         float from = Seen(k_toysUpTo), above = MathF.Max(reading, MathF.Max(FitHeight(from), FitWidth(k_widest, View.X)));
+        // Its wider pages reach over the tall toy, too.
         if (above > beside)
-            return new Vector3(FindSide(beside), FindHeight(beside), beside);
+            return new Vector3(FindSide(beside), FindHighest(beside), beside);
         float aboveHeads = Seen(k_headsUpTo) < View.Y ? FitHeight(Seen(k_headsUpTo)) : float.MaxValue;
         if (aboveHeads < above * k_smallerForHeads)
             (from, above) = (Seen(k_headsUpTo), MathF.Max(above, aboveHeads));
@@ -93,7 +94,9 @@ public sealed class FixedWindowPlace : Component
 
     private static float FindSide(float distance) => MathF.Max(s_besideTheView.X, s_half.X - View.X * (distance - Slant));
 
-    private static float FindHeight(float distance) => MathF.Min(s_besideTheView.Y, View.Y * (distance - Slant) - s_half.Y);
+    private static float FindHeight(float distance) => MathF.Min(s_besideTheView.Y, FindHighest(distance));
+
+    private static float FindHighest(float distance) => View.Y * (distance - Slant) - s_half.Y;
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>
     public static void AddTo(BuildScope eye) =>

@@ -36,7 +36,7 @@ internal static partial class WindowsInView
     internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place, Rect room, BoxCollider? own, IEnumerable<BoxCollider> things,
         out bool isFree, float farthest = 1.25f, Rect coming = default)
     {
-        const float step = 0.05f, unseen = 0.02f;
+        const float step = 0.05f, unseen = 0.005f;
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(KeepWhole(room, new Pose(place, camera.Transform.Rotation)));
         List<Rect> belongsTo = own is null ? [] : FindAreas([own], 1);

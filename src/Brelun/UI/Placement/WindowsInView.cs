@@ -134,17 +134,15 @@ internal static partial class WindowsInView
         ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
 
-    private static Rect AreaOf(BoxCollider box, float distance) => AreaSeenFrom(EyePose, box, distance);
+    private static Rect AreaOf(BoxCollider box, float distance) => AreaSeenFrom(GameUtils.EyePose, box, distance);
 
     /// <summary>What a window may cover, with the handle below it.</summary>
     internal static Rect AreaOf(SceneObject window, float distance)
     {
         Rect room = UIWindowBody.RoomWithHandle(window);
         var box = Bounds.FromMinMax(new Vector3(room.X, room.Y, 0), new Vector3(room.MaxX, room.MaxY, 0));
-        return AreaSeenFrom(EyePose, box, window.Transform, distance);
+        return AreaSeenFrom(GameUtils.EyePose, box, window.Transform, distance);
     }
-
-    private static Pose EyePose => new(GameUtils.Eye.Transform.Position, GameUtils.Eye.Transform.Rotation);
 
     internal static Rect AreaSeenFrom(in Pose eyes, BoxCollider box, float distance = 1) =>
         AreaSeenFrom(eyes, Bounds.FromSize(box.Center, box.Size), box.Transform, distance);

@@ -76,7 +76,8 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
     /// <summary>A longer caption reaches as far as there is room, and is cut there.</summary>
     private void CentreFor(string text, UIText3D caption)
     {
-        float present = WidthOf(caption.m_text), aside = MathF.Max((present - WidthOf(text)) / 2, present - caption.m_lineWidth);
+        float present = MathF.Min(WidthOf(caption.m_text), caption.m_lineWidth), room = 2 * caption.m_lineWidth - present;
+        float aside = (present - MathF.Min(WidthOf(text), room)) / 2;
         caption.m_lineWidth -= aside;
         foreach (UIText3D? part in (ReadOnlySpan<UIText3D?>)[caption, m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)])
             part?.Transform.LocalPosition += new Vector3(aside, 0, 0);

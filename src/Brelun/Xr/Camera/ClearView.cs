@@ -89,22 +89,15 @@ internal sealed class ClearView(SceneObject followed)
     {
         Camera camera = GameCamera.main;
         Vector2 half = new Vector2(MathF.Min(camera.Aspect, k_widest), 1) * camera.HalfHeight;
-        Rect view = Rect.Between(-half, half), own = AreaOf(eye, m_own);
+        Rect view = Rect.Between(-half, half), own = WindowsInView.AreaSeenFrom(eye, m_own);
         float depth = eye.ToLocal(m_own.Center).Z, covered = 0;
         foreach (Bounds other in m_others)
             if (other.Grown(k_nearest).Contains(eye.Position))
                 covered++;
-            else if (eye.ToLocal(other.Center).Z is var away && away > 0 && away < depth && AreaOf(eye, other) is var area)
+            else if (eye.ToLocal(other.Center).Z is var away && away > 0 && away < depth && WindowsInView.AreaSeenFrom(eye, other) is var area)
                 covered += PartOf(view, area) + k_priceOfHiding * PartOf(own, area);
         return covered;
 
         static float PartOf(Rect whole, Rect area) => area.SharedWith(whole) / (whole.Width * whole.Height);
-    }
-
-    /// <summary>A metre before the eye.</summary>
-    private static Rect AreaOf(in Pose eye, Bounds box)
-    {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eye, box, 1);
-        return Rect.Between(least, most);
     }
 }

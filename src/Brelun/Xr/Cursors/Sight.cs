@@ -14,15 +14,23 @@ internal static class Sight
         if (!world.Physics.Raycast(ray, length, out hit, mask, filter: filter))
             return false;
         RayHit next = hit;
-        for (int passed = 0; passed < k_mostPassed && next.SceneObject.GetAbove<I_HasGaps>()?.IsInGap(ray) == true; passed++)
+        for (int passed = 0; passed < k_mostPassed && next.SceneObject.GetAbove<I_HasGaps>() is { } parts; passed++)
         {
             float way = next.Distance + k_inside;
-            if (!world.Physics.Raycast(ray with { Origin = ray.At(way) }, length - way, out next, mask, filter: filter))
+            bool isLast = !world.Physics.Raycast(ray with { Origin = ray.At(way) }, length - way, out RayHit behind, mask, filter: filter);
+            // Gaps take long to find, and a wall behind the first thing changes nothing.
+            if (passed == 0 && (isLast || !Counts(behind) && behind.SceneObject.GetAbove<I_HasGaps>() is null))
                 return true;
-            next = next with { Distance = next.Distance + way };
+            if (!parts.IsInGap(ray))
+                break;
+            if (isLast)
+                return true;
+            next = behind with { Distance = behind.Distance + way };
         }
-        if ((Layers.k_interface & 1 << next.SceneObject.Layer) != 0 || Aim.CanTake(next.SceneObject))
+        if (Counts(next))
             hit = next;
         return true;
     }
+
+    private static bool Counts(in RayHit hit) => (Layers.k_interface & 1 << hit.SceneObject.Layer) != 0 || Aim.CanTake(hit.SceneObject);
 }
