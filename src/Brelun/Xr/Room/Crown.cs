@@ -36,13 +36,13 @@ internal sealed class Crown
     /// <summary>From 0 in the hollows to 1 where light comes from everywhere.</summary>
     internal float[] Openness { get; }
 
-    /// <summary>With how far they stray from the finest, for a tree of one metre. Less than a clump's height: a few bent ones aren't missed.</summary>
+    /// <summary>With how far they stray from the finest, for a crown of one metre to each side. Less than a clump's height: a few bent ones aren't missed.</summary>
     internal static IEnumerable<(int[] Triangles, float Error)> CoarserNets
     {
         get
         {
             for (int step = k_finest - 1; step >= k_coarsest; step--)
-                yield return (NetOf(step), 0.0005f * MathF.Pow(3.3f, k_finest - step));
+                yield return (NetOf(step), 0.0017f * MathF.Pow(3.3f, k_finest - step));
         }
     }
 

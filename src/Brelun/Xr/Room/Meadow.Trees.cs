@@ -6,7 +6,7 @@ namespace Brelun.Xr;
 /// </summary>
 internal static partial class Meadow
 {
-    private const int k_trees = 34, k_bushes = 12, k_groves = 30;
+    private const int k_trees = 34, k_bushes = 7, k_groves = 22;
 
     /// <summary>Metres from the table's middle. No walls of a scene reach as far as the second.</summary>
     private const float k_near = 15, k_grovesFrom = 23;
@@ -81,7 +81,7 @@ internal static partial class Meadow
         AddTrunk(builder, tree, isFine: true, tree.Foot);
         Mesh mesh = builder.ToMesh("Tree");
         int[] trunk = mesh.SubMeshes[0][leaves..];
-        mesh.Coarser = [.. Crown.CoarserNets.Select(net => new CoarseShape([[.. net.Triangles, .. trunk]], net.Error * tree.Height))];
+        mesh.Coarser = [.. Crown.CoarserNets.Select(net => new CoarseShape([[.. net.Triangles, .. trunk]], net.Error * tree.Height * tree.Crown.Size.X))];
         return mesh;
     }
 

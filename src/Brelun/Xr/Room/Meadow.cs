@@ -47,12 +47,12 @@ internal static partial class Meadow
         AddPond(SectorOf(s_pond));
         AddReeds(SectorOf(s_pond));
         var shades = new MeshBuilder();
-        Mesh shade = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0));
+        Mesh near = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0)), far = SoftDisc.Make("Far shade", 8, (0.7f, 1), (1.1f, 0));
         foreach (Tree tree in Trees)
         {
             AddShadeOf(tree);
             if (!IsNear(tree))
-                AddTree(SectorOf(tree.Foot), tree, Crown.k_coarsest);
+                AddTree(SectorOf(tree.Foot), tree, Crown.k_finest - 1);
         }
         AddGroves(SectorOf, AddShadeOf);
         AddClouds(SectorOf);
@@ -62,7 +62,8 @@ internal static partial class Meadow
         AddTufts(SectorOf);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)]);
 
-        void AddShadeOf(Tree tree) => AddShade(shades, shade, tree.Foot + new Vector3(0.638f, 0, 0.399f) * tree.Height * 0.45f, tree.Height * 0.34f);
+        void AddShadeOf(Tree tree) =>
+            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + new Vector3(0.638f, 0, 0.399f) * tree.Height * 0.45f, tree.Height * 0.34f);
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }
