@@ -125,8 +125,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     }
 
     /// <param name="held">What the mouse leads.</param>
+    /// <param name="landing">Where that will come to stand.</param>
     /// <param name="hasNoMouse">Enter stands for its button.</param>
-    internal void ShowHint(HeldThing? held, KeptBy how, bool hasNoMouse, float delta)
+    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, bool hasNoMouse, float delta)
     {
         bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
@@ -147,7 +148,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
-        m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position },
+        m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, landing,
             static () => Beacon.FindColliders(World.Current));
     }
 

@@ -45,6 +45,9 @@ internal sealed partial class Dragging
 
     internal HeldThing? Held { get; private set; }
 
+    /// <summary>Around the spot that is shown where it will come to stand.</summary>
+    internal Bounds? LandingBox => m_spot.Box;
+
     /// <summary>Where it is held; null while nothing is.</summary>
     internal Vector3? Point { get; private set; }
 

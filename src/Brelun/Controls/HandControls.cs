@@ -41,6 +41,8 @@ internal sealed partial class HandControls(SimulatedHand hand)
 
     internal HeldThing? Held => m_dragging.Held;
 
+    internal Bounds? LandingBox => m_dragging.LandingBox;
+
     /// <summary>It has something though no button is held.</summary>
     internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !IsOnItsWay && !IsLettingGo;
 

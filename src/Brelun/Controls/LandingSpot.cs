@@ -1,22 +1,21 @@
 namespace Brelun.Controls;
 
-/// <summary>
-/// Lies where a held thing will come to stand, while that is elsewhere than just below it. Its rim shows faintly through what
-/// stands before it.
-/// </summary>
+/// <summary>Lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
 internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
     private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held);
-    private static readonly Material s_hiddenRim = new(Shading.Unlit, UiStyle.s_held.WithAlpha(0.3f)) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
 
     /// <summary>Of a disc that is one wide.</summary>
     private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>
         Solids.AddRing(builder, 0.5f, 0.03f, Vector3.Zero, Rotation.FromEuler(90, 0, 0), sides: 36));
 
     private SceneObject? m_disc;
+
+    /// <summary>Around it, while it is shown.</summary>
+    internal Bounds? Box { get; private set; }
 
     /// <param name="foot">Of the thing as it is held.</param>
     /// <param name="ground">Where that will be.</param>
@@ -36,17 +35,18 @@ internal sealed class LandingSpot
                 renderer.Material = s_shade;
                 renderer.CastsShadows = false;
             });
-            AddRim(world.CreateObject("Rim", m_disc), s_rim);
-            AddRim(world.CreateObject("Hidden rim", m_disc), s_hiddenRim);
+            world.CreateObject("Rim", m_disc).Add<MeshRenderer>(static rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, s_rim, false));
             m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
         }
+        Box = new Bounds(ground, new Vector3(radius, k_thickness, radius));
         m_disc.SetActive(true);
         m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;
         m_disc.Transform.LocalScale = new Vector3(2 * radius);
     }
 
-    private static void AddRim(SceneObject part, Material material) =>
-        part.Add<MeshRenderer>(rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, material, false));
-
-    internal void Hide() => m_disc.OrNull()?.SetActive(false);
+    internal void Hide()
+    {
+        Box = null;
+        m_disc.OrNull()?.SetActive(false);
+    }
 }

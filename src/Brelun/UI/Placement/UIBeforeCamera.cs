@@ -82,7 +82,7 @@ public sealed class UIBeforeCamera : Component
 
     /// <summary>Where it is now.</summary>
     internal bool LiesOnWindow =>
-        Vector2.Distance(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, default, []), Middle) > UiStyle.k_hair;
+        Vector2.Distance(WindowsInView.FindRoomFor(World, Middle, m_size, AsSeenFrom, [], []), Middle) > UiStyle.k_hair;
 
     /// <summary>Where it hides least of some things now; there it stays.</summary>
     /// <param name="corners">The first ones are preferred.</param>
@@ -104,29 +104,40 @@ public sealed class UIBeforeCamera : Component
     public void StandBeside(Bounds thing) => MoveTo(KeepOffCorners(FindPlaceBeside(thing)));
 
     /// <summary>Near a thing that is carried, where nothing is hidden, and there it stays until the thing comes.</summary>
+    /// <param name="landing">Where the thing will come to stand.</param>
     /// <param name="findOthers">Asked only when it needs a place.</param>
-    public void StandClearOf(Bounds thing, Func<IEnumerable<BoxCollider>> findOthers)
+    public void StandClearOf(Bounds thing, Bounds? landing, Func<IEnumerable<BoxCollider>> findOthers)
     {
         float distance = AsSeenFrom;
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, distance);
+        Rect[] own = landing is { } spot ? [AreaOf(thing), AreaOf(spot)] : [AreaOf(thing)];
         Vector2 edge = HalfPicture * distance - m_size / 2;
         if (m_place is { } place && Vector2.Abs(place) is var away && away.X <= edge.X && away.Y <= edge.Y
-            && Rect.Between(least, most).SharedWith(new Rect(place.X - m_size.X / 2, place.Y - m_size.Y / 2, m_size.X, m_size.Y)) == 0)
+            && new Rect(place.X - m_size.X / 2, place.Y - m_size.Y / 2, m_size.X, m_size.Y) is var here && own.Sum(here.SharedWith) == 0)
             return;
-        MoveTo(KeepOffCorners(WindowsInView.FindRoomFor(World, FindPlaceBeside(thing), m_size, distance, Rect.Between(least, most), findOthers())));
+        MoveTo(KeepOffCorners(WindowsInView.FindRoomFor(World, FindPlaceBeside(thing), m_size, distance, own, findOthers())));
+
+        Rect AreaOf(Bounds box) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, box, distance: distance);
     }
 
-    /// <summary>Below a window, from its left edge on. Where there is no room, it stays in its corner.</summary>
+    /// <summary>Below a window, from its left edge on or right of what hangs there. Where there is no room, it stays in its corner.</summary>
     internal void HangBelow(SceneObject window)
     {
         const float least = 1e-4f;
         float distance = AsSeenFrom;
         Vector2 corner = m_side, edge = Vector2.Max(HalfPicture * distance - m_size / 2 - new Vector2(k_margin), new Vector2(least));
         Rect above = WindowsInView.AreaOf(window, distance);
-        m_side = new Vector2(Math.Clamp(above.X + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
-        if (m_side.Y < -1 || World.FindAll<UIBeforeCamera>().Any(other => other != this && other.Area.SharedWith(Area) > 0))
+        Rect[] others = [.. World.FindAll<UIBeforeCamera>().Where(other => other != this).Select(static other => other.Area)];
+        StandFrom(above.X);
+        if (others.FirstOrDefault(IsHidden) is { Width: > 0 } other)
+            StandFrom(other.MaxX * distance + UiStyle.k_betweenEquals);
+        if (m_side.Y < -1 || others.Any(IsHidden))
             m_side = corner;
         Place();
+
+        void StandFrom(float left) =>
+            m_side = new Vector2(Math.Clamp(left + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
+
+        bool IsHidden(Rect other) => other.SharedWith(Area) > 0;
     }
 
     private Vector2 FindPlaceBeside(Bounds thing) =>

@@ -72,10 +72,10 @@ internal static partial class WindowsInView
     }
 
     /// <summary>For what hangs before the camera: the nearest place where it hides neither things nor windows, or least of them.</summary>
-    /// <param name="own">What the thing covers to which it belongs.</param>
-    internal static Vector2 FindRoomFor(World world, Vector2 place, Vector2 size, float distance, Rect own, IEnumerable<BoxCollider> things) =>
+    /// <param name="own">What the thing covers to which it belongs, and the place where that goes.</param>
+    internal static Vector2 FindRoomFor(World world, Vector2 place, Vector2 size, float distance, Rect[] own, IEnumerable<BoxCollider> things) =>
         FindRoom(Around(new Vector3(place, 0), size), FindWindows(world, distance),
-            [own, .. FindAreas(things, distance).OrderByDescending(static area => area.Width * area.Height).Take(k_most)], distance);
+            [.. own, .. FindAreas(things, distance).OrderByDescending(static area => area.Width * area.Height).Take(k_most)], distance);
 
     /// <summary>Where the largest square fits into the picture that nothing covers, a metre ahead.</summary>
     internal static Rect FindLargestRoom(Rect[] taken)
