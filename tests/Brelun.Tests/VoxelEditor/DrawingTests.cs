@@ -144,6 +144,33 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_stroke_turns_the_corner_from_a_wall_of_the_box_to_the_floor()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        VoxelVolume volume = model.GetVoxelVolume();
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        int back = volume.ZSize - 1;
+        PointAtWall(8);
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(3);
+        PointAtWall(0);
+        PointAt(world, (20, back));
+        PointAt(world, (20, back - 8));
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(5);
+        Assert.Equal([.. Enumerable.Range(back - 8, 8).Select(z => new VoxelPoint(20, 0, z)), .. Enumerable.Range(0, 9).Select(y => new VoxelPoint(20, y, back))],
+            SetVoxels(model));
+
+        void PointAtWall(int height)
+        {
+            Vector3 toWall = volume.Transform.Rotation.Rotate(Vector3.UnitZ) * volume.VoxelSize / 2;
+            DeskOf(world).Move(DeskOf(world).ToWindow(In(world, () => volume.GetVoxelWorldPosition(20, height, back)) + toWall));
+            Step(3);
+        }
+    }
+
+    [Fact]
     public void A_line_up_from_the_ground_stands_upright()
     {
         World world = Start();

@@ -23,7 +23,7 @@ internal sealed partial class MouseBrush
         /// <summary>As high lies the plane in which it follows the mouse. The wheel lifts it off, straight up.</summary>
         internal float PlaneHeight { get; set; }
 
-        /// <summary>It has left its surface and goes on in the air.</summary>
+        /// <summary>It goes on in the air: it has left its surface, or began beside the box.</summary>
         internal bool IsFree { get; set; }
     }
 
@@ -39,7 +39,7 @@ internal sealed partial class MouseBrush
     private void BeginStroke(in Spot start)
     {
         RememberVoxels();
-        m_stroke = new Stroke(start, m_place) { IsFree = !IsNearBox(start.Cell) };
+        m_stroke = new Stroke(start, m_place) { IsFree = !IsInBox(start.Cell) };
     }
 
     private void RememberVoxels()
@@ -100,12 +100,23 @@ internal sealed partial class MouseBrush
         return least < 1e-3f ? 0 : (along * Vector3.Dot(way, direction) - Vector3.Dot(way, up)) / least;
     }
 
-    /// <summary>Over the surface where the stroke began, or on in the air until the surface under the mouse is near again.</summary>
+    /// <summary>On to the wall of the box under the mouse, also behind the model.</summary>
+    private void TurnCorner(in Ray sight)
+    {
+        if (FindSpot(sight, voxels: null) is { } wall && wall.Normal != m_stroke!.Start.Normal)
+            m_stroke = m_stroke with { Start = wall, Place = PlaceAt(wall) };
+    }
+
+    /// <summary>Over the model or the walls where the stroke began, or on in the air until the surface under the mouse is near again.</summary>
     private Vector3 Follow(in Ray sight, Vector3 ahead)
     {
         Stroke stroke = m_stroke!;
         if (!stroke.Start.IsOnModel)
-            return (stroke.IsFree ? Meet(sight, stroke.Place, ahead) : MeetFace(sight, stroke)) ?? m_place;
+        {
+            if (IsSculpting && !stroke.IsFree)
+                TurnCorner(sight);
+            return MeetFace(sight, m_stroke!) ?? m_place;
+        }
         Vector3 last = m_place - m_rise, free = Meet(sight, last, ahead) ?? last;
         if (FindSpot(sight, m_voxels) is { IsOnModel: true } spot && IsNear(GroundAt(spot)))
         {

@@ -18,14 +18,15 @@ internal sealed partial class MouseBrush
     /// <param name="Normal">Towards the free side.</param>
     private readonly record struct Spot(Vector3 Cell, Vector3 Normal, bool IsOnModel);
 
-    private Spot? FindSpot(in Ray sight, Voxel[] voxels)
+    /// <param name="voxels">Null to look through the model.</param>
+    private Spot? FindSpot(in Ray sight, Voxel[]? voxels)
     {
         var walk = new VoxelWalk(sight.Origin, sight.Direction, Volume.Size);
         Vector3? last = null;
         while (walk.MoveNext())
         {
             last = Middle(walk.Cell.ToFloatVector());
-            if (voxels[walk.Index].Active)
+            if (voxels is not null && voxels[walk.Index].Active)
                 return new Spot(last.Value, walk.Normal == Vector3.Zero ? -BrushSnap.MainAxis(sight.Direction) : walk.Normal, true);
         }
         return last is { } wall ? new Spot(wall, walk.Normal, false) : null;

@@ -109,9 +109,9 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         return new Ray(Frame.Transform.ToLocalPoint(ray.Origin) / size, Frame.Transform.ToLocalVector(ray.Direction) / size);
     }
 
-    private bool IsNearBox(Vector3 place)
-    {
-        Vector3 inside = Vector3.Clamp(place, Vector3.Zero, Volume.Size.ToVector());
-        return Vector3.Distance(inside, place) < k_margin;
-    }
+    private bool IsInBox(Vector3 place) => DistanceToBox(place) == 0;
+
+    private bool IsNearBox(Vector3 place) => DistanceToBox(place) < k_margin;
+
+    private float DistanceToBox(Vector3 place) => Vector3.Distance(Vector3.Clamp(place, Vector3.Zero, Volume.Size.ToVector()), place);
 }
