@@ -62,13 +62,15 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
         AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != "" && use.PadNames.Length > 0)], use => ui.PadLine(use.Effect, use.PadNames)));
 
-    /// <summary>How to work with an editor: low and wide, for above it is what one works on.</summary>
+    /// <summary>How to work with an editor: low and wide, for above or below it is what one works on.</summary>
     /// <param name="press">What stands for the left button; null for a game controller.</param>
     internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         ui.Frame(hasText: true);
         ui.Title(group.Title);
-        AddColumns(ui, 3, [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)], use =>
+        // In a narrow picture that isn't upright a wide one would lie over the hand, and in a very low one over toys.
+        int columns = GameCamera.main.Aspect is > 1.1f and < 1.5f or > 2.5f ? 2 : 3;
+        AddColumns(ui, columns, [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)], use =>
         {
             if (press is not null)
                 AddLines(ui, [use], input, k_drawingWords, press);

@@ -93,6 +93,11 @@ public sealed class DiscoverTests : CloudTest
         (World world, MainMenuBrowsePage page) = OpenDiscover();
         Search(world, page, "horse", 0);
         In(world, page.YouTubePressed);
+        In(world, () => MainMenuManager.Instance.GiveWayTo(this));
+        Step(2);
+        In(world, () => MainMenuManager.Instance.ComeBackAfter(this));
+        Step(5);
+        Assert.DoesNotContain(Script.Received, request => request.Path.StartsWith("/videos", StringComparison.Ordinal));
         In(world, page.m_searchPage.m_youTubeProvider.OnAcceptTermsPressed);
         Type(world, page, "horse");
         Step(5);

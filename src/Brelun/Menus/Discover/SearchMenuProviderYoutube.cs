@@ -42,8 +42,6 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
 
     public override void PerformSearch(string searchText)
     {
-        if (!GameSettings.Instance.GetPreferenceAcceptedYoutube())
-            return;
         m_currentSearchString = searchText;
         AskFor(null);
     }
@@ -71,6 +69,8 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
     {
         CancelSearchRequestIfPending();
         (m_pageToken, m_nextPageToken, m_previousPageToken) = (pageToken, null, null);
+        if (!GameSettings.Instance.GetPreferenceAcceptedYoutube())
+            return;
         m_currentSearchCacheKey = m_currentSearchString.Trim() + pageToken;
         if (m_searchCache.GetValue(m_currentSearchCacheKey) is YoutubeSearchResults known)
             SearchComplete(known);

@@ -119,17 +119,25 @@ public sealed class UIBeforeCamera : Component
         Rect AreaOf(Bounds box) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, box, distance: distance);
     }
 
-    /// <summary>Below a window, from its left edge on. Where there is no room, it stays in its corner.</summary>
+    /// <summary>Below a window, from its left edge on or right of what hangs there. Where there is no room, it stays in its corner.</summary>
     internal void HangBelow(SceneObject window)
     {
         const float least = 1e-4f;
         float distance = AsSeenFrom;
         Vector2 corner = m_side, edge = Vector2.Max(HalfPicture * distance - m_size / 2 - new Vector2(k_margin), new Vector2(least));
         Rect above = WindowsInView.AreaOf(window, distance);
-        m_side = new Vector2(Math.Clamp(above.X + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
-        if (m_side.Y < -1 || World.FindAll<UIBeforeCamera>().Any(other => other != this && other.Area.SharedWith(Area) > 0))
+        Rect[] others = [.. World.FindAll<UIBeforeCamera>().Where(other => other != this).Select(static other => other.Area)];
+        StandFrom(above.X);
+        if (others.FirstOrDefault(IsHidden) is { Width: > 0 } other)
+            StandFrom(other.MaxX * distance + UiStyle.k_betweenEquals);
+        if (m_side.Y < -1 || others.Any(IsHidden))
             m_side = corner;
         Place();
+
+        void StandFrom(float left) =>
+            m_side = new Vector2(Math.Clamp(left + m_size.X / 2, -edge.X, edge.X), above.Y - UiStyle.k_betweenEquals - m_size.Y / 2) / edge;
+
+        bool IsHidden(Rect other) => other.SharedWith(Area) > 0;
     }
 
     private Vector2 FindPlaceBeside(Bounds thing) =>

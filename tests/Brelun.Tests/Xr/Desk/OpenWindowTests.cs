@@ -35,6 +35,8 @@ public sealed class OpenWindowTests : ArrivingTest
     {
         World me = StartBeforeToys(width, height);
         In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
+        Drive(me, "mouseclick Discover\nwait 0.5");
+        In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
     }
 
     [Theory]
