@@ -80,6 +80,31 @@ public sealed class EditingTogetherTests : EditorTest
     }
 
     [Fact]
+    public void A_figure_that_others_clear_while_it_is_edited_is_kept_once()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(b);
+        SetMode(b, EditMode.BOX_ADD);
+        Draw(b, (4, 9), (16, 22));
+        In(b, EditorOf(b).QuitServiceRequest);
+        Run(1.5f);
+        In(b, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+        Draw(b, (20, 30), (30, 40));
+        int drawn = SetVoxels(model).Count;
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        // The next copy looks what is gone.
+        In(b, () => ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0));
+        Run(30);
+        GoHome(b);
+        Run(3);
+        In(b, () => StageOf(b).LoadStage("layouts/A/01/01"));
+        Run(3);
+        Assert.Equal(drawn, SetVoxels(Assert.Single(b.FindAll<VoxelVolumeController>())).Count);
+    }
+
+    [Fact]
     public void A_new_figure_is_there_for_others_once_it_is_drawn_and_its_maker_keeps_it_at_all_times()
     {
         World a = StartOnline(), b = StartOnline();

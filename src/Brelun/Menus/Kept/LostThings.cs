@@ -20,7 +20,7 @@ internal sealed class LostThings
     /// <summary>By view, as its people left it. Null for what others have spoilt, and for what lies in the inventory.</summary>
     private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
 
-    /// <summary>When others last found something there that was in no copy yet.</summary>
+    /// <summary>When others last found something there that was in no copy yet. For ever where all of it is kept, and about to go.</summary>
     private readonly Dictionary<int, double> m_rescued = [];
 
     private readonly List<SceneCopy.Thing> m_lost = [];
@@ -65,7 +65,7 @@ internal sealed class LostThings
                 Take(known);
         }
         m_compared = now.Begin;
-        foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared).ToArray())
+        foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
             m_rescued.Remove(view);
         bool isLoss = m_hasMore;
         m_hasMore = false;
@@ -88,7 +88,7 @@ internal sealed class LostThings
     internal void LetGo(SceneCopy? scene)
     {
         foreach (int view in m_known.Keys.Union(scene?.Things.Keys.AsEnumerable() ?? []).ToArray())
-            m_known[view] = null;
+            (m_known[view], m_rescued[view]) = (null, double.PositiveInfinity);
     }
 
     /// <summary>Answers why that can't be; null when it is on the disk.</summary>

@@ -171,7 +171,7 @@ public sealed partial class VoxelEditWindow
     {
         ui.Text("Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.");
         ui.Gap();
-        ui.Text("It becomes your own brush:<br>R turns it, a press stamps it.");
+        ui.Text("It becomes your own brush:<br>R turns it, Sculpt stamps it.");
         ui.Spacer();
         ui.Button("Back", Icons.Back, CancelSpecialMode);
     }
