@@ -86,7 +86,7 @@ public sealed class CardTests : RoomTest
             var horse = new Bounds(m_world.FindObject("/Stage/Horse")!.Transform.Position, new Vector3(0.1f));
             Vector3 eye = GameCamera.main.Transform.Position, behindCard = eye + Vector3.Normalize(card.Transform.Position - eye);
             var landing = new Bounds(behindCard, new Vector3(0.05f));
-            card.StandClearOf(horse, landing, static () => []);
+            card.StandClearOf(horse, [landing], static () => []);
             Assert.Equal(0, WindowsInView.AreaSeenFrom(GameUtils.EyePose, landing).SharedWith(AreaOf(card)));
         });
     }
