@@ -10,6 +10,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
+    private const float k_face = 0.25f;
+
     private static readonly Vector2 s_upperRight = Vector2.One, s_upperLeft = new(-1, 1), s_lowerRight = new(1, -1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
@@ -148,9 +150,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
-        m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, landing,
+        Bounds[] spot = landing is { } there ? [there] : [];
+        m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],
             static () => Beacon.FindColliders(World.Current));
     }
+
+    private static IEnumerable<Bounds> FindFaces() => World.Current.FindAll<PlayerBodyPartModel>()
+        .Where(static part => part is { IsHead: true, IsNetworkViewMine: false }).Select(static head => Bounds.FromSize(head.Transform.Position, new Vector3(k_face)));
 
     private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
 

@@ -115,7 +115,7 @@ public sealed class NeverStuckTests : RoomTest
             mouseclick "Hold it still"
             wait 0.3
             keyboard MouseRight down
-            mouse 440 230 0.5
+            mouse 440 205 0.5
             keyboard MouseRight up
             wait 0.3
             """);

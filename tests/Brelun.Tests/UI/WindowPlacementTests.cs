@@ -153,7 +153,7 @@ public sealed class WindowPlacementTests : RoomTest
         LocalPlayer.ShowUI(menu.SceneObject, BPNode.CenterEye, null, true, false, false);
         Vector3 seen = GameCamera.main.ToViewport(menu.Transform.Position);
         Assert.InRange(seen.X, 0.1f, 0.4f);
-        Assert.Equal(0.7f, seen.Y, 0.01);
+        Assert.Equal(0.72f, seen.Y, 0.01);
         AssertIsWhollyInView(menu);
         Quaternion atFirst = menu.Transform.Rotation;
         Run(2);

@@ -21,6 +21,8 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     private BodyPart? m_myBodyPart;
     private int m_ownerPlayerId;
 
+    internal bool IsHead => m_bodypartNode.Value == BPNode.CenterEye;
+
     public override bool IsPartOfPerson => true;
     public override bool HasModel => true;
     public override bool ModelCanHavePhysics => true;
@@ -105,7 +107,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     public void SetActiveState(bool isActive)
     {
         // The head has its slot also while that doesn't point.
-        if (isActive != m_isActive.Value && m_bodypartNode.Value != BPNode.CenterEye)
+        if (isActive != m_isActive.Value && !IsHead)
             m_isActive.Set(isActive);
     }
 

@@ -104,12 +104,12 @@ public sealed class UIBeforeCamera : Component
     public void StandBeside(Bounds thing) => MoveTo(KeepOffCorners(FindPlaceBeside(thing)));
 
     /// <summary>Near a thing that is carried, where nothing is hidden, and there it stays until the thing comes.</summary>
-    /// <param name="landing">Where the thing will come to stand.</param>
+    /// <param name="free">What else stays in sight all the time.</param>
     /// <param name="findOthers">Asked only when it needs a place.</param>
-    public void StandClearOf(Bounds thing, Bounds? landing, Func<IEnumerable<BoxCollider>> findOthers)
+    public void StandClearOf(Bounds thing, IEnumerable<Bounds> free, Func<IEnumerable<BoxCollider>> findOthers)
     {
         float distance = AsSeenFrom;
-        Rect[] own = landing is { } spot ? [AreaOf(thing), AreaOf(spot)] : [AreaOf(thing)];
+        Rect[] own = [AreaOf(thing), .. free.Select(AreaOf)];
         Vector2 edge = HalfPicture * distance - m_size / 2;
         if (m_place is { } place && Vector2.Abs(place) is var away && away.X <= edge.X && away.Y <= edge.Y
             && new Rect(place.X - m_size.X / 2, place.Y - m_size.Y / 2, m_size.X, m_size.Y) is var here && own.Sum(here.SharedWith) == 0)

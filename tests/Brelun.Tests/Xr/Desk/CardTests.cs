@@ -75,6 +75,22 @@ public sealed class CardTests : RoomTest
         Assert.Equal(place, card.Transform.LocalPosition);
     }
 
+    [Fact]
+    public void The_keys_for_a_held_thing_leave_the_place_free_where_it_will_stand()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.7");
+        In(m_world, () =>
+        {
+            UIBeforeCamera card = m_world.FindAll<UIText3D>().Single(text => text.m_text == "Let go: put down").SceneObject.GetAbove<UIBeforeCamera>()!;
+            var horse = new Bounds(m_world.FindObject("/Stage/Horse")!.Transform.Position, new Vector3(0.1f));
+            Vector3 eye = GameCamera.main.Transform.Position, behindCard = eye + Vector3.Normalize(card.Transform.Position - eye);
+            var landing = new Bounds(behindCard, new Vector3(0.05f));
+            card.StandClearOf(horse, [landing], static () => []);
+            Assert.Equal(0, WindowsInView.AreaSeenFrom(GameUtils.EyePose, landing).SharedWith(AreaOf(card)));
+        });
+    }
+
     /// <summary>Ahead at the right, where they usually are, stands a horse.</summary>
     [Fact]
     public void The_keys_of_a_toy_come_to_a_corner_where_they_hide_no_other()
@@ -116,11 +132,16 @@ public sealed class CardTests : RoomTest
 
     private void CheckHidesNothing(UIBeforeCamera card) => In(m_world, () =>
     {
-        Vector3 place = card.Transform.LocalPosition;
-        Vector2 half = card.Size * card.Transform.LocalScale.X / 2 / place.Z, middle = new Vector2(place.X, place.Y) / place.Z;
-        Rect hidden = Rect.Between(middle - half, middle + half);
+        Rect hidden = AreaOf(card);
         Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
     });
+
+    private static Rect AreaOf(UIBeforeCamera card)
+    {
+        Vector3 place = card.Transform.LocalPosition;
+        Vector2 half = card.Size * card.Transform.LocalScale.X / 2 / place.Z, middle = new Vector2(place.X, place.Y) / place.Z;
+        return Rect.Between(middle - half, middle + half);
+    }
 
     /// <summary>In the picture.</summary>
     private (Vector3 Place, Vector3 Beside)[] FindCards() => In(m_world, () => m_world.FindAll<UIBeforeCamera>().Select(card =>
