@@ -152,11 +152,14 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         Bounds box = thing.FindBox();
         Bounds[] spot = landing is { } there ? [there] : [];
         m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],
-            static () => Beacon.FindColliders(World.Current));
+            static () => [.. Beacon.FindColliders(World.Current), .. FindOthersParts().SelectMany(static part => part.SceneObject.GetAllBelow<BoxCollider>())]);
     }
 
-    private static IEnumerable<Bounds> FindFaces() => World.Current.FindAll<PlayerBodyPartModel>()
-        .Where(static part => part is { IsHead: true, IsNetworkViewMine: false }).Select(static head => Bounds.FromSize(head.Transform.Position, new Vector3(k_face)));
+    private static IEnumerable<Bounds> FindFaces() =>
+        FindOthersParts().Where(static part => part.IsHead).Select(static head => Bounds.FromSize(head.Transform.Position, new Vector3(k_face)));
+
+    private static IEnumerable<PlayerBodyPartModel> FindOthersParts() =>
+        World.Current.FindAll<PlayerBodyPartModel>().Where(static part => !part.IsNetworkViewMine);
 
     private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
 
