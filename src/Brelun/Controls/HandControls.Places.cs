@@ -175,14 +175,16 @@ internal sealed partial class HandControls
     private Pose PlaceToAim(in HandInput input)
     {
         (Aim aim, Pose head) = (input.Aim, input.Head);
-        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, k_closest, 1);
+        // Who looks from behind a toy points from there, and the hand rests where others expect it.
+        bool isAway = GameCamera.IsAway;
+        float closeness = isAway ? 1 : Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, k_closest, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
         bool isOnButton = aim.IsOnWidget && !m_isTaking && !input.HoldsThing;
         m_beyond = Scalar.MoveTowards(m_beyond, isOnButton ? 1 : 0, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
         if (!input.ShowsMenu)
-            side = new Vector3(MathF.Max(side.X, FindWayAside(aim, head)), side.Y + s_side.Y * (Lowering - 1), side.Z);
+            side = new Vector3(isAway ? side.X : MathF.Max(side.X, FindWayAside(aim, head)), side.Y + s_side.Y * (Lowering - 1), side.Z);
         if (Hand.IsLeft)
             side.X = -side.X;
         m_room = Scalar.MoveTowards(m_room, FindRoom(input, side), input.Delta / k_glideTime);

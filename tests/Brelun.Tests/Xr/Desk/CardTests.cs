@@ -3,6 +3,7 @@ using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Xr;
 
 namespace Brelun.Tests.Xr;
 
@@ -89,6 +90,16 @@ public sealed class CardTests : RoomTest
             card.StandClearOf(horse, [landing], static () => []);
             Assert.Equal(0, WindowsInView.AreaSeenFrom(GameUtils.EyePose, landing).SharedWith(AreaOf(card)));
         });
+    }
+
+    [Fact]
+    public void Who_drives_keeps_the_hand_at_the_side_wherever_the_toy_goes()
+    {
+        m_world = Start();
+        Drive(m_world, "mouse 640 200\nwait 0.2\nspawn FlyingCar 0 0.95 0.9\nwait 0.5\ncall /Stage/FlyingCar Transform.set_LocalEuler 0,80,0");
+        Drive(m_world, "ride /Stage/FlyingCar\nmouse 900 620\nwait 1.5");
+        SimulatedRig rig = m_world.Xr.Rig;
+        Assert.InRange(Vector3.Distance(rig.Right.Pose.Position, rig.Head.Position), 0.4f, 0.8f);
     }
 
     /// <summary>Ahead at the right, where they usually are, stands a horse.</summary>
