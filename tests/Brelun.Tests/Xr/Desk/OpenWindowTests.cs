@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Tests.UI;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -12,11 +13,7 @@ namespace Brelun.Tests.Xr;
 public sealed class OpenWindowTests : ArrivingTest
 {
     [Theory]
-    [InlineData(1280, 720)]
-    [InlineData(1920, 1080)]
-    [InlineData(800, 600)]
-    [InlineData(600, 1000)]
-    [InlineData(1900, 560)]
+    [MemberData(nameof(EveryShapeWindowTests.Shapes), MemberType = typeof(EveryShapeWindowTests))]
     public void The_window_of_something_found_hides_no_toy(int width, int height)
     {
         World me = StartBeforeToys(width, height);
@@ -26,11 +23,7 @@ public sealed class OpenWindowTests : ArrivingTest
     }
 
     [Theory]
-    [InlineData(1280, 720)]
-    [InlineData(1920, 1080)]
-    [InlineData(800, 600)]
-    [InlineData(600, 1000)]
-    [InlineData(1900, 560)]
+    [MemberData(nameof(EveryShapeWindowTests.Shapes), MemberType = typeof(EveryShapeWindowTests))]
     public void The_menu_hides_no_toy(int width, int height)
     {
         World me = StartBeforeToys(width, height);
