@@ -184,7 +184,7 @@ public sealed class EveryShapeWindowTests : RoomTest
             Rect[] cards = [.. UIBeforeCamera.FindAreas(world)];
             Vector3 hand = GameCamera.main.Transform.ToLocalPoint(world.Xr.Rig.Right.Pose.Position);
             Assert.Equal(2, cards.Length);
-            Assert.All(cards.Append(WindowsInView.AreaOf(panel, 1)), hidden => Assert.Equal(0, hidden.SharedWith(model)));
+            Assert.All(cards.Append(WindowsInView.AreaOf(panel)), hidden => Assert.Equal(0, hidden.SharedWith(model)));
             Assert.All(cards, card => Assert.Equal(0, card.SharedWith(new Rect(hand.X / hand.Z, hand.Y / hand.Z, 0.01f, 0.01f))));
             Assert.True(model.Height > 0.4f * GameCamera.main.HalfHeight, $"{model}");
         });

@@ -9,9 +9,6 @@ public sealed partial class MainMenuManager
     /// <summary>Where the panel was put, and where it would stand otherwise.</summary>
     private (Pose Panel, Pose Usual)? m_clearPlace;
 
-    /// <summary>A little farther away, and as far out as the picture goes.</summary>
-    private static readonly Vector3 s_inCorner = new(2, 2, 1.15f);
-
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
@@ -59,47 +56,24 @@ public sealed partial class MainMenuManager
             m_clearPlace = (now.ToWorld(before.ToLocal(place.Panel)), now.ToWorld(before.ToLocal(place.Usual)));
     }
 
-    /// <summary>All the room that the panel may take lies around the usual place, or around the same place at the other side.</summary>
+    /// <summary>All the room that the panel may take lies around the usual place, or where it hides neither what it edits nor others.</summary>
     private void StandClear(SceneObject menu)
     {
         if (m_edited.OrNull() is not { } edited)
             return;
-        Transform panel = menu.Transform, eye = GameCamera.main.Transform;
+        Transform panel = menu.Transform;
         var usual = new Pose(panel.Position, panel.Rotation);
         Rect room = UIWindowBody.RoomOf(menu);
+        panel.Position = usual.ToWorld(new Vector3(-room.Middle, 0));
+        if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
+            panel.Position = WindowsInView.KeepWhole(room, usual with { Position = panel.Position });
         Bounds thing = GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true);
-        Vector3 place = eye.ToLocalPoint(usual.Position);
-        Quaternion turn = eye.Rotation.Inverse() * usual.Rotation;
-        Put(usual);
-        if (!IsClear() && !IsClearAt(place * s_inCorner, turn) && !IsClearAt(place with { X = -place.X }, new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W)))
-            Put(usual);
+        Pose eyes = GameUtils.EyePose;
+        Rect seen = WindowsInView.AreaSeenFrom(eyes, thing);
+        if (eyes.ToLocal(thing.Center).Z > 0 && WindowsInView.AreaOf(menu).Touches(seen))
+            panel.SetPose(WindowsInView.FindPlaceFor(menu, panel.Position, room, seen, WindowsInView.FindThings(World), out _), eyes.Rotation);
         m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
         if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
             player.MoveUI(m_clearPlace.Value.Panel);
-
-        void Put(Pose middle)
-        {
-            panel.SetPose(middle.Position, middle.Rotation);
-            panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
-            if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
-                panel.Position = WindowsInView.KeepWhole(room, new Pose(panel.Position, panel.Rotation));
-        }
-
-        bool IsClearAt(Vector3 place, Quaternion turn)
-        {
-            Put(new Pose(eye.ToWorldPoint(place), eye.Rotation * turn));
-            return IsClear();
-        }
-
-        bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);
-
-        bool Hides(Vector3 point)
-        {
-            Vector3 from = panel.ToLocalPoint(eye.Position), to = panel.ToLocalPoint(point);
-            if (to.Z <= 0)
-                return false;
-            Vector3 seenAt = Vector3.Lerp(from, to, from.Z / (from.Z - to.Z));
-            return seenAt.X > room.X && seenAt.X < room.MaxX && seenAt.Y > room.Y && seenAt.Y < room.MaxY;
-        }
     }
 }

@@ -20,8 +20,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// <summary>The panel of an editor stands for the main menu.</summary>
     internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.MainMenu;
 
-    /// <summary>The menu button would bring it.</summary>
+    /// <summary>Nothing is shown, and the menu button would bring it.</summary>
     internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();
+
+    /// <summary>The menu button would bring what it shows: that is hidden, or nobody sees it.</summary>
+    internal bool IsMenuOutOfSight => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !IsSeen(player.GetCurrentlyShowingUI());
 
     private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
 
@@ -81,7 +84,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
             return false;
-        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
+        if (m_menuButtonTogglesVisibility && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
             DismissMainMenu();
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {

@@ -36,16 +36,17 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private I_User? m_user;
     private SceneObject? m_beforeEye;
     private string m_latest = "";
+    private readonly List<FloatingText> m_shown = [];
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
-    public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject);
+    public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject, hasOwnPlace: true);
 
     /// <summary>Where the player looks. A view that follows a toy takes it along.</summary>
     public void Display(string text)
     {
         if (m_user.OrNull() is not { IsDriving: true })
         {
-            Display(text, GetPlaceInView());
+            Display(text, GetPlaceInView(), UIManager.Instance.GetUIParentTransform().SceneObject, hasOwnPlace: false);
             return;
         }
         if (!m_beforeEye.IsAlive())
@@ -53,7 +54,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
             m_beforeEye = World.CreateObject("Messages", GameUtils.Eye.SceneObject);
             m_beforeEye.Transform.LocalScale = new Vector3(k_nearer);
         }
-        Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
+        Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye, hasOwnPlace: true);
     }
 
     /// <summary>What a press came to: also right after another text, but not twice for two quick presses.</summary>
@@ -74,7 +75,20 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         }
     }
 
-    private void Display(string text, Vector3 atPos, SceneObject parent)
+    /// <summary>The program itself has moved the eyes: what hung before them still does.</summary>
+    internal void GoAlong(in Pose before, in Pose now)
+    {
+        World.FindAll(m_shown);
+        foreach (FloatingText text in m_shown)
+            if (!text.HasOwnPlace)
+            {
+                Pose place = now.ToWorld(before.ToLocal(new Pose(text.Transform.Position, text.Transform.Rotation)));
+                text.Transform.SetPose(place.Position, place.Rotation);
+            }
+        m_shown.Clear();
+    }
+
+    private void Display(string text, Vector3 atPos, SceneObject parent, bool hasOwnPlace)
     {
         if (m_displayCooldown.IsOnCooldown())
             return;
@@ -85,7 +99,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Vector3 aim = atPos + new Vector3(0, k_aimHeight * scale, 0);
         FloatingText floating = Make(parent);
         floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
-        floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance);
+        floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance, hasOwnPlace);
     }
 
     /// <summary>A copy of the text floats away from where it stands.</summary>
@@ -122,14 +136,14 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     }
 
     /// <summary>A thing beside the middle of the view would hide half of the text.</summary>
-    private float FindFreeLength(Transform eye, Vector3 way)
+    internal static float FindFreeLength(Transform eye, Vector3 way)
     {
         float free = way.Length();
         for (int column = -2; column <= 2; column++)
             for (int row = 0; row <= 1; row++)
             {
                 Vector3 aim = way + (eye.Right * (column * k_halfWidth / 2) + eye.Up * (row * k_height)) * way.Length();
-                if (World.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(aim)), free, out RayHit thing, Layers.k_solid, triggers: false))
+                if (World.Current.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(aim)), free, out RayHit thing, Layers.k_solid, triggers: false))
                     free = MathF.Max(thing.Distance - k_beforeThing, k_nearest);
             }
         return free;

@@ -144,7 +144,7 @@ public sealed class CardTests : RoomTest
     private void CheckHidesNothing(UIBeforeCamera card) => In(m_world, () =>
     {
         Rect hidden = AreaOf(card);
-        Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
+        Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world)), thing => Assert.Equal(0, thing.SharedWith(hidden)));
     });
 
     private static Rect AreaOf(UIBeforeCamera card)
