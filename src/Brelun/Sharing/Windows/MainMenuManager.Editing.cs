@@ -6,8 +6,11 @@ public sealed partial class MainMenuManager
     /// <summary>What the current menu edits.</summary>
     private SceneObject? m_edited;
 
-    /// <summary>Where the panel was put, and where it would stand otherwise.</summary>
-    private (Pose Panel, Pose Usual)? m_clearPlace;
+    /// <summary>Where the program has put the panel. Null for the main menu.</summary>
+    private Vector3? m_placeOfPanel;
+
+    /// <summary>So many times farther away than usual, a menu doesn't come back to its place.</summary>
+    private const float k_outOfReach = 1.5f;
 
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
@@ -40,40 +43,49 @@ public sealed partial class MainMenuManager
         }
     }
 
-    /// <summary>The next menu stands at the usual place again, unless the user has moved the panel.</summary>
+    /// <summary>There the next one comes. Unless somebody has moved the panel of an editor, that is where the menu before it stood.</summary>
     private void RememberPlaceOf(Transform menu)
     {
-        bool isWherePut = m_clearPlace is { } place && Vector3.Distance(place.Panel.Position, menu.Position) < 0.001f;
-        Pose next = isWherePut ? m_clearPlace!.Value.Usual : new Pose(menu.Position, menu.Rotation);
-        (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (next.Position, next.Rotation);
-        m_clearPlace = null;
+        if (m_placeOfPanel is not { } place || Vector3.Distance(place, menu.Position) > 0.001f)
+            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (menu.Position, menu.Rotation);
+        m_placeOfPanel = null;
     }
 
     /// <summary>The eyes have moved, and the panel with them.</summary>
     internal void GoAlong(Pose before, Pose now)
     {
-        if (m_clearPlace is { } place)
-            m_clearPlace = (now.ToWorld(before.ToLocal(place.Panel)), now.ToWorld(before.ToLocal(place.Usual)));
+        m_placeOfPanel = m_placeOfPanel is { } panel ? now.ToWorld(before.ToLocal(panel)) : null;
+        Pose menu = now.ToWorld(before.ToLocal(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation)));
+        (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (menu.Position, menu.Rotation);
     }
 
-    /// <summary>All the room that the panel may take lies around the usual place, or where it hides neither what it edits nor others.</summary>
+    /// <summary>From where it has come to, a panel steps aside if it would hide what it edits.</summary>
     private void StandClear(SceneObject menu)
     {
-        if (m_edited.OrNull() is not { } edited)
+        if (!IsEditing)
             return;
         Transform panel = menu.Transform;
-        var usual = new Pose(panel.Position, panel.Rotation);
+        Pose eyes = GameUtils.EyePose, usual = new(panel.Position, panel.Rotation);
+        if (m_edited.OrNull() is { } edited)
+            StandClear(menu, usual, eyes, GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true));
+        m_placeOfPanel = panel.Position;
+        if (Vector3.Distance(eyes.Position, m_lastKnownMenuPosition) > k_outOfReach * Vector3.Distance(eyes.Position, usual.Position))
+            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (usual.Position, usual.Rotation);
+    }
+
+    /// <summary>All the room that it may take lies around its usual place, or where it hides neither that thing nor others.</summary>
+    private static void StandClear(SceneObject menu, in Pose usual, in Pose eyes, Bounds thing)
+    {
         Rect room = UIWindowBody.RoomOf(menu);
-        panel.Position = usual.ToWorld(new Vector3(-room.Middle, 0));
+        var place = usual with { Position = usual.ToWorld(new Vector3(-room.Middle, 0)) };
         if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
-            panel.Position = WindowsInView.KeepWhole(room, usual with { Position = panel.Position });
-        Bounds thing = GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true);
-        Pose eyes = GameUtils.EyePose;
+            place = place with { Position = WindowsInView.KeepWhole(room, place) };
+        menu.Transform.SetPose(place.Position, place.Rotation);
         Rect seen = WindowsInView.AreaSeenFrom(eyes, thing);
         if (eyes.ToLocal(thing.Center).Z > 0 && WindowsInView.AreaOf(menu).Touches(seen))
-            panel.SetPose(WindowsInView.FindPlaceFor(menu, panel.Position, room, seen, WindowsInView.FindThings(World), out _), eyes.Rotation);
-        m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
+            place = new Pose(WindowsInView.FindPlaceFor(menu, place.Position, room, seen, WindowsInView.FindThings(menu.World), out _), eyes.Rotation);
+        menu.Transform.SetPose(place.Position, place.Rotation);
         if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
-            player.MoveUI(m_clearPlace.Value.Panel);
+            player.MoveUI(place);
     }
 }

@@ -54,7 +54,10 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// Shows the menu where the last one stood if all of it is seen there, else before the user. With <paramref name="force"/>
     /// always before the user. After a question it comes when that is answered.
     /// </summary>
-    public void ShowMainMenuInFrontOfPlayer(bool force)
+    public void ShowMainMenuInFrontOfPlayer(bool force) => ShowMainMenu(force, placeBefore: null);
+
+    /// <param name="placeBefore">Where it stood itself before it gave way.</param>
+    private void ShowMainMenu(bool force, Pose? placeBefore)
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
             || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
@@ -67,8 +70,9 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
         {
             Show(player, menu, BPNode.CenterEye);
-            player.MoveUI(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
-            StandClear(menu);
+            player.MoveUI(placeBefore ?? new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
+            if (placeBefore is null)
+                StandClear(menu);
         }
         if (!force && IsWhollySeen(menu))
             return;

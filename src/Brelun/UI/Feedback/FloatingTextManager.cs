@@ -23,6 +23,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Upwards for each metre, or it would hide what one looks at.</summary>
     private const float k_raised = 0.07f;
 
+    /// <summary>Farther away its letters would be too small, and in a low picture already before.</summary>
+    private const float k_farthest = 0.72f, k_capital = 0.0106f;
+
     /// <summary>In upright pictures the middle of the view is where the faces of others are.</summary>
     private const float k_belowFaces = 0.33f;
 
@@ -132,7 +135,8 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         // A window beside the middle of the view must not cover half of the text.
         if (user?.GetCurrentlyShowingUI().OrNull() is { } window)
             way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
-        return eye.Position + way.NormalisedOrZero() * MathF.Min(way.Length(), FindFreeLength(eye, way));
+        way = way.NormalisedOrZero() * MathF.Min(way.Length(), GameUtils.FindReadingDistance(k_farthest, k_capital));
+        return eye.Position + way.NormalisedOrZero() * FindFreeLength(eye, way);
     }
 
     /// <summary>A thing beside the middle of the view would hide half of the text.</summary>

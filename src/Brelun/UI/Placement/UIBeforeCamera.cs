@@ -22,8 +22,8 @@ public sealed class UIBeforeCamera : Component
 
     private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
-    /// <summary>Cards stand in rows: it is so much farther up and down than to the sides.</summary>
-    private const float k_upwards = 10;
+    /// <summary>Those at the rim stand in rows: it is so much farther up and down than to the sides.</summary>
+    private const float k_upwards = 100;
 
     private readonly List<UIBeforeCamera> m_cards = [];
 
@@ -168,7 +168,7 @@ public sealed class UIBeforeCamera : Component
         var plan = new Plan(m_asks[0], UiStyle.k_betweenEquals / from);
         for (int i = 2; i < m_asks.Count; i++)
             plan.Take(m_asks[i]);
-        m_place = plan.Find(m_size / from, m_asks[1].Middle, k_upwards);
+        m_place = plan.Find(m_size / from, m_asks[1].Middle, m_wanted is null ? k_upwards : 1);
         (m_asked, m_asks) = (m_asks, m_asked);
     }
 }
