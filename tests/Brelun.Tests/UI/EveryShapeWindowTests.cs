@@ -162,7 +162,7 @@ public sealed class EveryShapeWindowTests : RoomTest
             Rect[] messages = [.. world.FindAll<FloatingText>().Select(AreaOf)];
             Assert.Equal(2, messages.Length);
             Assert.Equal(0, messages[0].SharedWith(messages[1]));
-            var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+            Rect picture = Rect.Around(default, 2 * new Vector2(GameCamera.main.Aspect, 1) * GameCamera.main.HalfHeight);
             Rect[] others = [.. ToysIn(world).Select(static toy => toy.GetCollider()).Concat(WindowsInView.FindBodies(world)).Select(AreaOf)];
             Assert.All(messages, message =>
             {

@@ -79,8 +79,7 @@ public sealed class FloatingText : Component
         float delta = World.Clock.FrameDelta;
         m_timeToLive -= delta;
         Transform text = m_myText.Transform;
-        if (text.LocalScale.X < text.LocalScale.Y)
-            text.LocalScale += new Vector3(k_openingSpeed * delta, 0, 0);
+        text.LocalScale = text.LocalScale with { X = MathF.Min(text.LocalScale.X + k_openingSpeed * delta, text.LocalScale.Y) };
         if (m_rises)
             Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
         StepAsideOnce();
@@ -117,22 +116,21 @@ public sealed class FloatingText : Component
     /// <summary>Whole in the picture, beside windows, and below earlier texts, which rise.</summary>
     private void StepAside()
     {
-        Transform eye = GameUtils.Eye.Transform, text = m_myText.Transform;
-        float distance = eye.ToLocalPoint(text.Position).Z;
+        float distance = GameUtils.Eye.Transform.ToLocalPoint(m_ground.Transform.Position).Z;
         if (distance <= 0)
             return;
         Rect start = Area;
-        List<Rect> windows = WindowsInView.FindAreas(WindowsInView.FindBodies(World));
+        List<Rect> windows = WindowsInView.FindAreas(WindowsInView.FindBodies(World)), things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
         FloatingText[] earlier = [.. World.FindAll<FloatingText>().TakeWhile(other => other != this).Where(static other => other.m_room != default)];
-        Plan plan = WindowsInView.MakePlan(HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World)));
+        Plan plan = WindowsInView.MakePlan(things);
         foreach (Rect area in windows.Concat(earlier.SelectMany(other => FindTakenBy(other, start))))
             plan.Take(area, WindowsInView.k_rather);
         Vector2 place = plan.Find(start.Size, start.Middle + new Vector2(k_toTheRight, 0), HasOwnPlace ? k_upwards : 1);
         if (Vector2.Distance(place, start.Middle) > 2 * k_toTheRight)
-            MoveTo(eye.ToWorldPoint(new Vector3(place, 1) * distance));
+            MoveTo(place, distance);
         Rect way = Rect.Around(place, start.Size);
         way = way with { Height = way.Height + k_risingSpeed * MathF.Max(m_timeToLive, 0) / distance };
-        m_rises = way.MaxY < WindowsInView.HalfPicture.Y && !windows.Exists(way.Touches) && earlier.All(static other => other.m_rises);
+        m_rises = way.MaxY < WindowsInView.HalfPicture.Y && !windows.Exists(way.Touches) && !things.Exists(way.Touches) && earlier.All(static other => other.m_rises);
     }
 
     /// <summary>Its own room, and for who would stand in the same column its whole row and all above.</summary>
@@ -145,24 +143,24 @@ public sealed class FloatingText : Component
             yield return Rect.Between(new Vector2(-corner.X, area.Y), corner);
     }
 
-    /// <summary>What hides no thing may stand before the table or a wall: there it comes nearer, and its letters seem as large as before.</summary>
-    private void MoveTo(Vector3 place)
+    /// <summary>What hides no thing may stand behind the table's edge or a wall: there it comes nearer, and its letters seem as large as before.</summary>
+    private void MoveTo(Vector2 place, float distance)
     {
-        Transform eye = GameUtils.Eye.Transform;
-        Vector3 way = place - eye.Position;
+        Transform eye = GameUtils.Eye.Transform, text = m_myText.Transform;
+        text.Rotation = eye.Rotation;
+        Vector3 way = text.Position + eye.Rotation.Rotate(new Vector3(place - Area.Middle, 0) * distance) - eye.Position;
         float nearer = HasOwnPlace ? 1 : FloatingTextManager.FindFreeLength(eye, way) / way.Length();
-        m_myText.Transform.SetPose(eye.Position + way * nearer, eye.Rotation);
-        m_myText.Transform.LocalScale *= nearer;
-        m_room *= nearer;
+        text.Position = eye.Position + way * nearer;
+        text.LocalScale *= nearer;
     }
 
-    /// <summary>Covered by it a metre ahead.</summary>
+    /// <summary>What it covers a metre ahead once it has opened.</summary>
     private Rect Area
     {
         get
         {
-            Vector3 seen = GameUtils.Eye.Transform.ToLocalPoint(m_myText.Transform.Position);
-            return Rect.Around(new Vector2(seen.X, seen.Y) / seen.Z, m_room * Transform.WorldScale.X / seen.Z);
+            Vector3 seen = GameUtils.Eye.Transform.ToLocalPoint(m_ground.Transform.Position);
+            return Rect.Around(new Vector2(seen.X, seen.Y) / seen.Z, m_room * m_myText.Transform.WorldScale.Y / seen.Z);
         }
     }
 

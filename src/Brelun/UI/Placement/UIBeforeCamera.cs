@@ -97,7 +97,7 @@ public sealed class UIBeforeCamera : Component
     internal void HangBelow(SceneObject window)
     {
         Rect above = WindowsInView.AreaOf(window);
-        StandAt(new Vector2(above.X, above.Y) + new Vector2(m_size.X, -m_size.Y) / (2 * AsSeenFrom), above);
+        StandAt(new Vector2(above.X, above.Y) + new Vector2(m_size.X / 2, -m_size.Y / 2 - UiStyle.k_betweenEquals) / AsSeenFrom, above);
     }
 
     /// <summary>Near a thing that is carried, where nothing is hidden, and there it stays until the thing comes.</summary>
@@ -168,7 +168,7 @@ public sealed class UIBeforeCamera : Component
         var plan = new Plan(m_asks[0], UiStyle.k_betweenEquals / from);
         for (int i = 2; i < m_asks.Count; i++)
             plan.Take(m_asks[i]);
-        m_place = plan.Find(m_size / from, m_asks[1].Middle, m_wanted is null ? k_upwards : 1);
+        m_place = plan.Find(m_size / from, m_asks[1].Middle, m_side == default ? 1 : k_upwards);
         (m_asked, m_asks) = (m_asks, m_asked);
     }
 }

@@ -77,6 +77,8 @@ internal static class WindowsInView
     /// <summary>Where the largest square fits into the picture that nothing covers.</summary>
     internal static Rect FindLargestRoom(Rect[] taken)
     {
+        // What only touches shares nothing, but for rounding.
+        const float nothing = 1e-5f;
         Vector2 half = HalfPicture;
         float[] columns = [-half.X, half.X, .. taken.SelectMany(static area => new[] { area.X, area.MaxX })];
         float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
@@ -87,7 +89,7 @@ internal static class WindowsInView
                 from high in rows
                 where low < high && low >= -half.Y && high <= half.Y
                 let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
-                where taken.All(area => area.SharedWith(room) == 0)
+                where taken.All(area => area.SharedWith(room) < nothing)
                 orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending
                 select room).FirstOrDefault(Rect.Between(-half, half));
     }

@@ -39,6 +39,8 @@ public sealed class CardTests : RoomTest
     {
         m_world = Start();
         Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5");
+        In(m_world, () => MainMenuManager.Instance.BringWindowAlong());
+        Drive(m_world, "wait 0.2");
         Assert.False(HasMenuCard());
         Drive(m_world, "keyboard E 1\nwait 0.2");
         Assert.True(HasMenuCard());
