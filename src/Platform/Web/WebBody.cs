@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Platform.Jobs;
@@ -9,13 +10,12 @@ namespace Platform.Web;
 /// large ones at once may be a trap. Where there is no more, the slowest gives way.
 /// </summary>
 /// <param name="expected">What its sender says, or 0.</param>
-/// <param name="most">More is not taken.</param>
 /// <param name="giveWay">Ends it, for any thread.</param>
-internal sealed class WebBody(long expected, long most, Action giveWay) : IDisposable
+internal sealed class WebBody(long expected, Action giveWay) : IDisposable
 {
+    /// <summary>Where most answers end. The first piece is not worth counting.</summary>
     private const int k_first = 64 * 1024;
 
-    /// <summary>A whole answer that is smaller isn't worth counting.</summary>
     private const int k_piece = 1024 * 1024;
 
     private static readonly TimeSpan s_untilOthersHaveEnded = TimeSpan.FromSeconds(0.05);
@@ -24,7 +24,9 @@ internal sealed class WebBody(long expected, long most, Action giveWay) : IDispo
     /// <summary>Those on their way that count. Whoever uses it locks it.</summary>
     private static readonly List<WebBody> s_counted = [];
 
+    /// <summary>All but the first are used again.</summary>
     private readonly List<byte[]> m_pieces = [];
+
     private readonly Action m_giveWay = giveWay;
     private readonly long m_begun = Stopwatch.GetTimestamp();
     private FileMemory.Share? m_memory;
@@ -50,6 +52,7 @@ internal sealed class WebBody(long expected, long most, Action giveWay) : IDispo
     internal byte[] ToArray()
     {
         byte[] all = m_pieces is [var only] && only.Length == Length ? only : Join();
+        GiveBackPieces();
         if (m_memory is { } memory)
         {
             memory.GiveBack(m_size - Length);
@@ -63,7 +66,15 @@ internal sealed class WebBody(long expected, long most, Action giveWay) : IDispo
     {
         lock (s_counted)
             s_counted.Remove(this);
+        GiveBackPieces();
         m_memory?.Dispose();
+    }
+
+    private void GiveBackPieces()
+    {
+        foreach (byte[] piece in m_pieces.Skip(1))
+            ArrayPool<byte>.Shared.Return(piece);
+        m_pieces.Clear();
     }
 
     private byte[] Join()
@@ -81,12 +92,10 @@ internal sealed class WebBody(long expected, long most, Action giveWay) : IDispo
 
     private bool TryGrow()
     {
-        long next = expected > Length ? expected - Length : Math.Max(Length, k_first);
-        next = Math.Min(Math.Min(next, k_piece), most + 1 - Length);
-        if (m_size + next > k_piece && !TryCount(m_size + next))
+        if (m_size > 0 && !TryCount(m_size + k_piece))
             return false;
-        m_pieces.Add(new byte[next]);
-        m_size += next;
+        m_pieces.Add(m_size > 0 ? ArrayPool<byte>.Shared.Rent(k_piece) : new byte[expected is > 0 and <= k_piece ? expected : k_first]);
+        m_size += m_pieces[^1].Length;
         return true;
     }
 

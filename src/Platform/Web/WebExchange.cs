@@ -90,7 +90,7 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
         long length = content.Headers.ContentLength ?? 0;
         if (length > request.LargestAnswer)
             return null;
-        using var body = new WebBody(length, request.LargestAnswer, m_silence.Cancel);
+        using var body = new WebBody(length, m_silence.Cancel);
         await using Stream stream = await content.ReadAsStreamAsync(m_silence.Token);
         SomethingMoves();
         double moved = 0, leastNews = k_leastPace * request.LongestSilence.TotalSeconds;

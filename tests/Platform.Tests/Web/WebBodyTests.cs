@@ -33,7 +33,7 @@ public sealed class WebBodyTests
     {
         byte[] content = new byte[length];
         new Random(7).NextBytes(content);
-        using var body = new WebBody(promised, most: 8 * k_megabyte, static () => { });
+        using var body = new WebBody(promised, static () => { });
         Assert.True(await Fill(body, content));
         Assert.True(content.AsSpan().SequenceEqual(body.ToArray()));
     }
@@ -41,7 +41,7 @@ public sealed class WebBodyTests
     [Fact]
     public async Task Promises_take_no_room_and_where_there_is_none_the_slowest_gives_way()
     {
-        using FileMemory.Share? others = FileMemory.Downloads.TryTake(FileMemory.Downloads.Left - 6 * k_megabyte);
+        using FileMemory.Share? others = FileMemory.Downloads.TryTake(FileMemory.Downloads.Left - 7 * k_megabyte);
         var ended = new List<string>();
         WebBody slow = Begin("slow"), fast = Begin("fast");
         Assert.True(await Fill(slow, new byte[2 * k_megabyte]));
@@ -55,7 +55,7 @@ public sealed class WebBodyTests
         WebBody Begin(string name)
         {
             WebBody body = null!;
-            return body = new WebBody(256 * k_megabyte, 256 * k_megabyte, () =>
+            return body = new WebBody(256 * k_megabyte, () =>
             {
                 ended.Add(name);
                 body.Dispose();
