@@ -9,7 +9,7 @@ public sealed class Plan(Rect area, float gap = 0)
     private const float k_slack = 1e-5f, k_same = 1e-4f;
 
     private readonly List<(Rect Room, float Weight)> m_taken = [];
-    private readonly List<float> m_columns = [], m_rows = [];
+    private readonly List<Edge> m_columns = [], m_rows = [];
     private readonly List<Vector2> m_places = [];
     private readonly PriorityQueue<Vector2, float> m_nearest = new();
 
@@ -43,11 +43,17 @@ public sealed class Plan(Rect area, float gap = 0)
         FindPlaces(size, wanted, lean);
         m_nearest.Clear();
         foreach (Vector2 place in m_places)
-            if (Cover(size, place) == 0)
+            if (IsFree(size, place))
                 m_nearest.Enqueue(place, measure(place));
+        Vector2? last = null;
         while (m_nearest.TryDequeue(out Vector2 place, out _))
-            if (isGood(place))
-                return place;
+        {
+            // Those that stand in a row have the same places beside them.
+            if (last is not { } asked || Vector2.DistanceSquared(asked, place) > k_slack * k_slack)
+                if (isGood(place))
+                    return place;
+            last = place;
+        }
         return null;
     }
 
@@ -57,27 +63,28 @@ public sealed class Plan(Rect area, float gap = 0)
         m_columns.Clear();
         m_rows.Clear();
         m_places.Clear();
-        AddEdge(m_columns, least.X, least.X, most.X);
-        AddEdge(m_columns, most.X, least.X, most.X);
-        AddEdge(m_rows, least.Y, least.Y, most.Y);
-        AddEdge(m_rows, most.Y, least.Y, most.Y);
+        AddEdges(Rect.Between(least, most));
         foreach ((Rect taken, _) in m_taken)
-        {
-            AddEdge(m_columns, taken.X - size.X / 2, least.X, most.X);
-            AddEdge(m_columns, taken.MaxX + size.X / 2, least.X, most.X);
-            AddEdge(m_rows, taken.Y - size.Y / 2, least.Y, most.Y);
-            AddEdge(m_rows, taken.MaxY + size.Y / 2, least.Y, most.Y);
-        }
+            AddEdges(Rect.Around(taken.Middle, new Vector2(taken.Width, taken.Height) + size));
         AddPlace(wanted);
         // On each edge the point nearest to the line of sight, and all corners.
         Vector2 along = new Vector2(lean.X * lean.Y) / Vector2.Max(Vector2.One - lean * lean, new Vector2(k_slack));
-        foreach (float x in m_columns)
-            AddPlace(new Vector2(x, wanted.Y + (x - wanted.X) * along.Y));
-        foreach (float y in m_rows)
-            AddPlace(new Vector2(wanted.X + (y - wanted.Y) * along.X, y));
-        foreach (float x in m_columns)
-            foreach (float y in m_rows)
-                m_places.Add(new Vector2(x, y));
+        foreach (Edge column in m_columns)
+            AddPlace(new Vector2(column.At, wanted.Y + (column.At - wanted.X) * along.Y));
+        foreach (Edge row in m_rows)
+            AddPlace(new Vector2(wanted.X + (row.At - wanted.Y) * along.X, row.At));
+        foreach (Edge column in m_columns)
+            foreach (Edge row in m_rows)
+                if (column.Has(row.At) && row.Has(column.At))
+                    m_places.Add(new Vector2(column.At, row.At));
+
+        void AddEdges(Rect edges)
+        {
+            AddEdge(m_columns, new Edge(edges.X, edges.Y, edges.MaxY), least.X, most.X);
+            AddEdge(m_columns, new Edge(edges.MaxX, edges.Y, edges.MaxY), least.X, most.X);
+            AddEdge(m_rows, new Edge(edges.Y, edges.X, edges.MaxX), least.Y, most.Y);
+            AddEdge(m_rows, new Edge(edges.MaxY, edges.X, edges.MaxX), least.Y, most.Y);
+        }
 
         void AddPlace(Vector2 place)
         {
@@ -86,10 +93,19 @@ public sealed class Plan(Rect area, float gap = 0)
         }
     }
 
-    private static void AddEdge(List<float> edges, float edge, float least, float most)
+    private static void AddEdge(List<Edge> edges, Edge edge, float least, float most)
     {
-        if (edge >= least && edge <= most && !edges.Contains(edge))
+        if (edge.At >= least && edge.At <= most)
             edges.Add(edge);
+    }
+
+    private bool IsFree(Vector2 size, Vector2 place)
+    {
+        Rect there = Rect.Around(place, size).GrownBy(-k_slack);
+        foreach ((Rect taken, float weight) in m_taken)
+            if (weight > 0 && taken.Touches(there))
+                return false;
+        return true;
     }
 
     private float Cover(Vector2 size, Vector2 place)
@@ -99,5 +115,11 @@ public sealed class Plan(Rect area, float gap = 0)
         foreach ((Rect taken, float weight) in m_taken)
             covered += weight * taken.SharedWith(there);
         return covered;
+    }
+
+    /// <summary>A line on which the middle of a rectangle may lie so that it touches something, and from where to where it does.</summary>
+    private readonly record struct Edge(float At, float From, float To)
+    {
+        internal bool Has(float place) => place >= From - k_slack && place <= To + k_slack;
     }
 }
