@@ -21,10 +21,18 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
 
     /// <summary>Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
-    private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 60, s_lifeOfCode);
+    private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 150, s_lifeOfCode);
 
     /// <summary>Of one machine for one address: a stranger's don't keep its owner out.</summary>
     private readonly Patience m_tries = new(clock, k_tries, s_lifeOfCode);
+
+    /// <summary>Of one machine, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
+    private readonly Patience m_wrongCodes = new(clock, most: 100, s_lifeOfCode);
+
+    /// <summary>The newest code that still lets somebody in. None is written down: each can be made again from its salt.</summary>
+    internal (string Code, DateTimeOffset Ends)? LastCode => data.Read(
+        $"select salt, ends from sent_codes where salt is not null and ends >= {Now} order by rowid desc limit 1",
+        row => ((string, DateTimeOffset)?)(CodeOf(row.GetString(0)), DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(1)))).FirstOrDefault();
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -37,11 +45,14 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     {
         if (Normal(email) is not { } address)
             return null;
-        string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
+        string salt = Guid.NewGuid().ToString("N"), code = CodeOf(salt);
         data.Execute($"delete from sent_codes where ends < {Now}");
-        data.Execute($"insert into sent_codes (code, ends) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
+        data.Execute($"insert into sent_codes (code, ends, salt) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds}, {salt})");
         return code;
     }
+
+    /// <summary>False after so many wrong codes that it looks like guessing. Ask before each <see cref="TakeCode"/>.</summary>
+    internal bool MayTryCode(string machine) => m_wrongCodes.Allows(machine);
 
     /// <summary>The user whom the code lets in, once.</summary>
     internal User? TakeCode(string? email, string? code, string machine)
@@ -51,7 +62,8 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string given = string.Concat(code.Where(char.IsLetterOrDigit)).ToUpperInvariant();
         if (data.Execute($"delete from sent_codes where code = {tokens.Seal(address + given)} and ends >= {Now}") == 0)
             return null;
-        m_tries.Forget($"{address} {machine}");
+        m_tries.Forgive($"{address} {machine}");
+        m_wrongCodes.Forgive(machine, 1);
         return Enter(address);
     }
 
@@ -91,6 +103,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string? email = data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
         return email is null ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
     }
+
+    private string CodeOf(string salt) =>
+        string.Concat(Convert.FromHexString(tokens.Seal($"code {salt}")).Take(k_codeLength).Select(static part => k_letters[part % k_letters.Length]));
 
     private static string? Normal(string? email) =>
         email?.Trim().ToLowerInvariant() is { Length: <= k_longestAddress } address && address.IndexOf('@') > 0 && !address.Any(char.IsControl) ? address : null;

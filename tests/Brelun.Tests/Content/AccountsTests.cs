@@ -43,7 +43,7 @@ public sealed class AccountsTests : IDisposable
         }
         Assert.InRange(taken, 100, 999);
         var imports = new Imports(data);
-        Assert.Contains(false, Enumerable.Range(0, 3).Select(_ => imports.Add(users.EnterAsGuest("near")!.Uid, "Owl", 0, story[..2000])));
+        Assert.Contains(null, Enumerable.Range(0, 3).Select(_ => imports.Add(users.EnterAsGuest("near")!.Uid, "Owl", 0, story[..2000])));
         Assert.NotNull(assets.Create(users.EnterAsGuest("far")!.Uid, "Owl", story));
     }
 
@@ -52,8 +52,49 @@ public sealed class AccountsTests : IDisposable
     {
         using var data = new Database(null);
         var imports = new Imports(data);
-        Assert.True(imports.Add("ann", "Owl", 0, "/files/owl.png"));
+        Assert.NotNull(imports.Add("ann", "Owl", 0, "/files/owl.png"));
         Assert.False(imports.Delete("ben", imports.Of("ann")[0].Uid));
         Assert.Single(imports.Of("ann"));
+    }
+
+    [Fact]
+    public void What_is_published_stays_as_it_is()
+    {
+        using var data = new Database(null);
+        var assets = new Assets(data, TimeProvider.System);
+        string uid = assets.Create("ann", "Cat", "")!.Uid;
+        foreach (string kind in (string[])["prev", "dat"])
+            Assert.True(assets.EndUpload(assets.OpenUpload("ann", uid, kind)!, kind, "first"));
+        string late = assets.OpenUpload("ann", uid, "dat")!;
+        Assert.Equal([true, true, false], ((string[])["1.0", "1.0", "2.0"]).Select(version => assets.Publish("ann", uid, 0, version)));
+        Assert.False(assets.EndUpload(late, "dat", "second"));
+        Assert.Equal(("first", "1.0"), (assets.Find(uid)!.Data, assets.Find(uid)!.Version));
+    }
+
+    [Fact]
+    public void One_machine_gets_half_and_all_get_no_more_than_there_is()
+    {
+        var places = new FairShares(10);
+        Assert.Equal([5, 5, 0], ((string[])["ann", "ben", "cat"]).Select(machine => Enumerable.Range(0, 10).Count(_ => places.TryTake(machine))));
+        places.GiveBack("ben", 3);
+        Assert.Equal([false, true, false], ((string[])["ann", "cat", "cat"]).Select(machine => places.TryTake(machine, 2)));
+    }
+
+    [Fact]
+    public void The_last_code_is_known_after_a_new_start_until_it_was_used()
+    {
+        string file = Path.Combine(m_root, "accounts.db");
+        string?[] codes = [.. Enumerable.Range(0, 3).Select(start =>
+        {
+            using var data = new Database(file);
+            var users = new Users(data, new Tokens([1], TimeProvider.System), TimeProvider.System, isForOne: true);
+            if (start == 0)
+                return users.MakeCode("ann@brelun.example");
+            string? code = users.LastCode?.Code;
+            users.TakeCode("ann@brelun.example", code, "near");
+            return code;
+        })];
+        Assert.Equal([codes[0], codes[0], null], codes);
+        Assert.DoesNotContain(codes[0]!, File.ReadAllText(file));
     }
 }
