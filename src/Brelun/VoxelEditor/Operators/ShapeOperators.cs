@@ -6,6 +6,12 @@ public sealed partial class VoxelEditorService
 {
     public class BoxOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_box = new("Box", Icons.Cube, (service, hand, operation) => new BoxOperator(service, hand, operation))
+        {
+            Help = "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up.",
+            MouseWay = MouseWay.Corner,
+        };
+
         protected override void ShowPreviewShape() => Service.ShowPreviewBox(BodyPart, GetPreviewColor());
 
         protected override void OperateOverCurrentBoundingBox() =>
@@ -16,6 +22,12 @@ public sealed partial class VoxelEditorService
         : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
         private const float k_firstPreview = 0.25f;
+
+        internal static readonly EditShape s_line = new("Line", Icons.Line, (service, hand, operation) => new LineOperator(service, hand, operation!))
+        {
+            UsesBrush = true,
+            MouseWay = MouseWay.End,
+        };
 
         private VoxelPoint m_start = new(0, 0, 0), m_end = new(0, 0, 0);
 
@@ -49,6 +61,13 @@ public sealed partial class VoxelEditorService
     public sealed class SphereOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
         : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_sphere = new("Sphere", Icons.Sphere, (service, hand, operation) => new SphereOperator(service, hand, operation!))
+        {
+            Help = "Press on its middle and drag outwards. Esc gives it up.",
+            Cursor = Primitives.Sphere,
+            MouseWay = MouseWay.Rim,
+        };
+
         private float m_radius = 1;
 
         protected override VoxelBox BoxBetween(VoxelPoint start, VoxelPoint end)

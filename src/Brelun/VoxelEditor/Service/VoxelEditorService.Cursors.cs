@@ -1,4 +1,5 @@
 using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;
 
 namespace Brelun.VoxelEditor;
 
@@ -106,19 +107,19 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     public void PlayCursorOkSound(BPNode node)
     {
         BodyPartCursorData data = m_cursorDataMap[node];
-        switch (m_editMode)
+        switch (m_tool.Deed)
         {
-            case EditMode.PAINT_VOXEL or EditMode.BOX_PAINT or EditMode.LINE_PAINT or EditMode.SPHERE_PAINT or EditMode.ADJUST_COLORS:
+            case VoxelOperationType.PAINT_VOXEL or VoxelOperationType.ADJUST_COLOR:
                 data.m_primaryCursor.PlayPaintSound(data.m_actionPressIntensity);
                 break;
-            case EditMode.REMOVE or EditMode.BOX_REMOVE or EditMode.LINE_REMOVE or EditMode.SPHERE_REMOVE:
+            case VoxelOperationType.REMOVE_VOXEL:
                 data.m_primaryCursor.PlayRemoveSound();
                 break;
-            case EditMode.COPY:
-                data.m_primaryCursor.PlayBeepSound();
+            case VoxelOperationType.ADD_VOXEL:
+                data.m_primaryCursor.PlaySculptSound();
                 break;
             default:
-                data.m_primaryCursor.PlaySculptSound();
+                data.m_primaryCursor.PlayBeepSound();
                 break;
         }
     }

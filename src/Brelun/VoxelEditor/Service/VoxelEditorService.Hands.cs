@@ -129,7 +129,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         data.SetActive(isActive);
     }
 
-    public void OnBeforeShowPage(HandUIWindow theWindow) => theWindow.SetTitle(s_titles[(int)m_editMode]);
+    public void OnBeforeShowPage(HandUIWindow theWindow) => theWindow.SetTitle(m_tool.Title);
 
     private void NoteFocus(Beacon beacon, BPNode bodyPart, bool isFocused)
     {

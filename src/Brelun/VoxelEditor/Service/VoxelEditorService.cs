@@ -15,7 +15,10 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
 
     private readonly Dictionary<BPNode, BodyPartCursorData> m_cursorDataMap = [];
     private BPNode[] m_bodyPartsToTrack = [];
-    private ConcreteVoxelOperationBase m_pointOperatorAdd = null!, m_pointOperatorRemove = null!, m_pointOperatorPaint = null!, m_pointOperatorAdjustColor = null!;
+
+    /// <summary>By what becomes of the voxels.</summary>
+    private ConcreteVoxelOperationBase[] m_operations = [];
+
     private VoxelPrintEnclosure m_printEnclosure = null!;
     private VoxelEditWindow m_editWindow = null!;
     private EditModeHandUIWindow m_handUIRight = null!, m_handUILeft = null!;
@@ -82,10 +85,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         if (m_isSetUp)
             return;
         EarlyCode.Prepare(typeof(VoxelEditorService), typeof(VoxelVolume), typeof(BackgroundWork));
-        m_pointOperatorPaint = new ConcreteVoxelOperationBase(VoxelOperationType.PAINT_VOXEL, false, this);
-        m_pointOperatorRemove = new ConcreteVoxelOperationBase(VoxelOperationType.REMOVE_VOXEL, false, this);
-        m_pointOperatorAdd = new ConcreteVoxelOperationBase(VoxelOperationType.ADD_VOXEL, true, this);
-        m_pointOperatorAdjustColor = new ConcreteVoxelOperationBase(VoxelOperationType.ADJUST_COLOR, false, this);
+        m_operations = [.. Enum.GetValues<VoxelOperationType>().Select(deed => new ConcreteVoxelOperationBase(deed, deed == VoxelOperationType.ADD_VOXEL, this))];
         m_printEnclosure = World.Instantiate(m_printEnclosurePrefab, SceneObject).Get<VoxelPrintEnclosure>()!;
         m_previewBox = World.Instantiate(m_previewBoxPrefab, SceneObject).Get<VoxelPreviewBox>()!;
         m_previewSphere = World.Instantiate(m_previewSpherePrefab, SceneObject).Get<VoxelPreviewSphere>()!;

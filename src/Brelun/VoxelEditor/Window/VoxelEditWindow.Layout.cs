@@ -11,7 +11,8 @@ public sealed partial class VoxelEditWindow
     [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_saveBrush = null!;
     [Authored] private SceneObject m_homePlate = null!, m_settingsPlate = null!, m_copyPlate = null!, m_adjustPlate = null!;
     [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!;
-    [Authored] private SceneObject m_boxHelp = null!, m_sphereHelp = null!, m_untracked = null!;
+    [Authored] private SceneObject m_untracked = null!;
+    [Authored] private SceneObject[] m_shapeHelp = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
     [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
     [Authored] private UIToggle3D[] m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];
@@ -102,7 +103,7 @@ public sealed partial class VoxelEditWindow
 
     private void AddBrushOptions(Ui ui)
     {
-        m_shapes = ui.ChoiceGrid(2, OnShapePicked, ("Point", Icons.Point), ("Line", Icons.Line), ("Box", Icons.Cube), ("Sphere", Icons.Sphere));
+        m_shapes = ui.ChoiceGrid(2, OnShapePicked, [.. EditTool.Shapes.Select(shape => (shape.Name, shape.Icon))]);
         ui.Stack(() =>
         {
             m_pointOptions = ui.Group("Round brush", () =>
@@ -121,9 +122,7 @@ public sealed partial class VoxelEditWindow
                     ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
                 });
             });
-            m_boxHelp = ui.Group("Box", () => ui.Detail(
-                "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up."));
-            m_sphereHelp = ui.Group("Sphere", () => ui.Detail("Press on its middle and drag outwards. Esc gives it up."));
+            m_shapeHelp = [.. EditTool.Shapes.Where(shape => !shape.UsesBrush).Select(shape => ui.Group(shape.Name, () => ui.Detail(shape.Help)))];
         });
     }
 
