@@ -19,7 +19,7 @@ public sealed partial class VoxelEditorService
         protected VoxelEditorService Service { get; } = service;
         protected BPNode BodyPart { get; } = bodyPart;
 
-        protected VoxelVolume? Model => Service.m_myVolume.OrNull();
+        protected VoxelVolume? Model => Service.EditedVolume;
 
         public virtual void Update() { }
 

@@ -74,7 +74,7 @@ public sealed partial class VoxelEditorService
         if (!Brush.IsOwn || m_tool is not { Deed: VoxelOperationType.ADD_VOXEL, Shape.UsesBrush: true })
             return 0;
         Vector3 size = Brush.Own.GetBrushSize().ToFloatVector();
-        Quaternion turn = m_myVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
+        Quaternion turn = EditedVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
         Vector3 up = turn.Inverse().Rotate(normal);
         int axis = up.LongestAxis();
         int middle = (int)size[axis] / 2;
@@ -84,7 +84,7 @@ public sealed partial class VoxelEditorService
     /// <summary>Where all of the user's own brush is in the box: what reaches out of it is lost.</summary>
     internal Vector3 KeepOwnBrushInside(Vector3 place)
     {
-        Vector3 size = m_myVolume!.Size.ToVector();
+        Vector3 size = EditedVolume!.Size.ToVector();
         for (int axis = 0; axis < 3 && Brush.IsOwn; axis++)
         {
             Vector3 way = Axes.Along(axis, 1);
@@ -99,7 +99,7 @@ public sealed partial class VoxelEditorService
     private void CopyIntoClipboardBrushProcessing(BPNode hand)
     {
         BodyPartCursorData data = m_cursorDataMap[hand];
-        Quaternion model = m_myVolume!.Transform.Rotation;
+        Quaternion model = EditedVolume!.Transform.Rotation;
         Brush.Own.SetBrushOrientation(Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp).Inverse() * model);
         Brush.SetOrientation(data.m_cursorDirection, data.m_cursorUp, model);
         Brush.SetOwnBlendMode(ColorBlendMode.NONE);

@@ -85,7 +85,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewSphere.SceneObject.SetActive(true);
         m_previewSphere.Transform.Rotation = cursor.Transform.Rotation;
         m_previewSphere.SetBoxColor(colour);
-        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), m_myVolume!.VoxelSize, m_myVolume.Transform.WorldScale.X, k_padding);
+        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X, k_padding);
     }
 
     public void ShowWarningMessage(string text, BPNode node) =>
@@ -96,7 +96,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     {
         const float gap = 0.9f, nearest = 0.2f;
         Vector3 eye = GameCamera.main.Transform.Position, way = point - eye;
-        if (m_volumeBeacon.OrNull()?.WorldBounds is not { } box)
+        if (m_model?.Beacon.OrNull()?.WorldBounds is not { } box)
             return point;
         float free = MathF.Max(Vector3.Distance(eye, box.ClosestPoint(eye)) * gap, nearest);
         return way.Length() > free ? eye + Vector3.Normalize(way) * free : point;
@@ -145,7 +145,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
             return false;
         }
         Vector3 place = data.m_primaryCursor.GetSnappedWorldPosition();
-        if (m_myVolume.OrNull()?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
+        if (EditedVolume?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
         {
             FloatingTextManager.Instance.OrNull()?.Display("No color<br>At selected position", place);
             return false;
@@ -161,7 +161,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     {
         direction = direction.NormalisedOrZero();
         hit = origin + direction * length;
-        if (m_myVolume.OrNull() is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
+        if (EditedVolume is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
             return false;
         VoxelWalk walk = Walk(frame, origin, direction);
         bool isCounting = !startAfterEmpty, isInside = false;
@@ -190,7 +190,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         (hit, hitLayer) = (default, 0);
         if (!VoxelRaycast(origin, direction, maxDistance, out Vector3 place, exitIsHit: false, startAfterEmpty: false))
             return false;
-        hit = new CursorHit(place, Vector3.UnitY, Vector3.Distance(place, origin), m_myVolume!.SceneObject);
+        hit = new CursorHit(place, Vector3.UnitY, Vector3.Distance(place, origin), EditedVolume!.SceneObject);
         hitLayer = Layers.StaticObj;
         return true;
     }
@@ -207,8 +207,8 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewBox.SceneObject.SetActive(true);
         m_previewBox.Transform.Rotation = rotation;
         m_previewBox.SetBoxColor(colour);
-        m_previewBox.DrawWith(middle, size.X, size.Y, size.Z, m_myVolume!.VoxelSize, m_myVolume.Transform.WorldScale.X, padding);
+        m_previewBox.DrawWith(middle, size.X, size.Y, size.Z, EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X, padding);
     }
 
-    private Vector3 VoxelAt(Vector3 place) => m_myVolume!.GetVoxelPosition(place);
+    private Vector3 VoxelAt(Vector3 place) => EditedVolume!.GetVoxelPosition(place);
 }

@@ -28,11 +28,11 @@ public sealed partial class VoxelEditorService
     internal EditTool Tool => m_tool;
 
     /// <summary>The size of a voxel in the room.</summary>
-    internal float VoxelLength => m_myVolume!.VoxelSize * m_myVolume.Transform.WorldScale.X;
+    internal float VoxelLength => EditedVolume!.VoxelSize * EditedVolume.Transform.WorldScale.X;
 
     protected override void OnFrame()
     {
-        if (!m_isEditing || !KeepEditing() || IsScanning() || m_myVolume.OrNull() is not { } volume)
+        if (m_model is not { } model || !KeepEditing(model) || IsScanning() || EditedVolume is not { } volume)
             return;
         m_mouse.UseKeys();
         PlaceEnclosure(volume);
@@ -44,7 +44,7 @@ public sealed partial class VoxelEditorService
 
     protected override void OnLateFrame()
     {
-        if (m_myVolume.OrNull()?.GetCurrentFrame() is not { IsUsingPreviewBuffer: false } frame)
+        if (EditedVolume?.GetCurrentFrame() is not { IsUsingPreviewBuffer: false } frame)
             return;
         frame.CompleteCurrentOperationsInProcess();
         bool didOperate = frame.GetLastOperationsDidOperate();
@@ -66,7 +66,7 @@ public sealed partial class VoxelEditorService
 
     public void AdjustColorsToWholeVolume()
     {
-        if (m_myVolume.OrNull() is not { } volume)
+        if (EditedVolume is not { } volume)
             return;
         volume.RecordUndoForCurrentFrame();
         GetOpsQueue().SetAdjustAllColors(GetCurrentBrightnessAdjValue(), GetCurrentSaturationAdjValue(), GetCurrentHueAdjValue());
@@ -81,7 +81,7 @@ public sealed partial class VoxelEditorService
 
     private void ChangeHistory(Action<VoxelVolume> change)
     {
-        if (m_myVolume.OrNull() is not { } volume)
+        if (EditedVolume is not { } volume)
             return;
         CancelAllOperators();
         ClearPendingOps();
@@ -94,7 +94,7 @@ public sealed partial class VoxelEditorService
         if (m_opsQueue is not { } queue || queue.GetLength() == 0)
             return;
         m_opsQueue = null;
-        m_myVolume!.ApplyPendingOperationQueue(queue);
+        EditedVolume!.ApplyPendingOperationQueue(queue);
     }
 
     private void PlaceEnclosure(VoxelVolume volume)

@@ -14,7 +14,7 @@ public sealed partial class VoxelEditorService
         m_handUILeft.SetTitle(m_tool.Title);
         foreach ((BPNode node, BodyPartCursorData data) in m_cursorDataMap)
         {
-            if (m_myVolume.IsAlive() && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
+            if (EditedVolume is not null && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
                 SetTrackerToMode(tracker);
             data.m_currentOperator.CancelOperation();
             data.m_currentOperator = data.m_operators[(int)mode];

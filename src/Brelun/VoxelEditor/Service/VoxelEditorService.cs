@@ -34,13 +34,13 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     public SceneObject GetSceneObject() => SceneObject;
 
     /// <summary>A model is edited, whether its grid shows or not.</summary>
-    public bool IsConnected() => m_isEditing;
+    public bool IsConnected() => m_model is not null;
 
     public void QuitServiceRequest() => ServiceManager.Instance.StopEditService(this);
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { MayBeEdited: true })
+        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { MayBeEdited: true } model)
         {
             QuitServiceRequest();
             return;
@@ -54,7 +54,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
             trackers.GetBeaconTracker(node)?.AddInterfaceListener(this);
         MainMenuManager.Instance.SetCurrentMainMenu(m_editWindow.SceneObject);
         GameSettings.Instance.SetDisablePhysicsHandOverride(true);
-        StartEditingVolume(parameter, isNewItem);
+        StartEditingVolume(model, isNewItem);
         // The trackers start in the next frame.
         After(0.001f, FinishInterfaceConfig);
     }
@@ -124,15 +124,15 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     /// <summary>Now that the trackers exist, ties them to the model and shows what goes with it.</summary>
     private void FinishInterfaceConfig()
     {
-        if (m_localPlayer.OrNull() is not { } player || m_volumeInteractible.OrNull() is not { } interactible)
+        if (m_localPlayer.OrNull() is not { } player || m_model is not { } model || model.Interactible.OrNull() is not { } interactible)
             return;
-        m_volumeBeacon = interactible.GetBeacon();
+        model.Beacon = interactible.GetBeacon();
         Beacon? windowBar = m_editWindow.GetDragHandleBeacon();
         foreach (BPNode node in m_bodyPartsToTrack)
         {
             if (BeaconTrackerManager.Instance.GetBeaconTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
             {
-                tracker.m_beaconLocks.AddRange(new[] { m_volumeBeacon, windowBar }.OfType<Beacon>());
+                tracker.m_beaconLocks.AddRange(new[] { model.Beacon, windowBar }.OfType<Beacon>());
                 SetTrackerToMode(tracker);
             }
             player.GetBodyPartCursor(node)?.SetCustomRaycaster(this);
