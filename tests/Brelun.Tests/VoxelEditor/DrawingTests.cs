@@ -393,6 +393,37 @@ public sealed class DrawingTests : EditorTest
         Assert.Equal([new VoxelPoint(8, 22, 3), new VoxelPoint(36, 22, 3)], SetVoxels(model));
     }
 
+    [Fact]
+    public void A_hand_paints_as_gently_as_it_presses_whatever_the_other_one_does()
+    {
+        Assert.Equal(Paint(isOtherPressed: false), Paint(isOtherPressed: true));
+
+        Colour32 Paint(bool isOtherPressed)
+        {
+            World world = Start();
+            VoxelVolumeController model = Create(world, hasMouse: false);
+            In(world, () => EditorOf(world).SetPointBrushSize(1));
+            (SimulatedHand left, SimulatedHand right) = (world.Xr.Rig.Left, world.Xr.Rig.Right);
+            Hold(world, model, left, new VoxelPoint(8, 22, 3));
+            Hold(world, model, right, new VoxelPoint(36, 22, 3));
+            Run(1);
+            Pull(right, 1);
+            Pull(right, 0);
+            SetMode(world, EditMode.PAINT_VOXEL);
+            In(world, () => EditorOf(world).SetColor(Colour.Black));
+            Pull(right, 0.4f);
+            Pull(left, isOtherPressed ? 1 : 0);
+            VoxelPoint place = Assert.Single(SetVoxels(model));
+            return model.GetVoxelVolume().GetVoxelAtArrayPosition(place.X, place.Y, place.Z)!.Value.Color;
+        }
+
+        void Pull(SimulatedHand hand, float strength)
+        {
+            hand.PullTrigger(strength);
+            Run(0.2f);
+        }
+    }
+
     /// <summary>So that it draws there. It stays before the box, which its ray only passes through.</summary>
     private static void Hold(World world, VoxelVolumeController model, SimulatedHand hand, VoxelPoint voxel)
     {

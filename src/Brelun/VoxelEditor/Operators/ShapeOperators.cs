@@ -31,13 +31,6 @@ public sealed partial class VoxelEditorService
 
         private VoxelPoint m_start = new(0, 0, 0), m_end = new(0, 0, 0);
 
-        public override void SetOperatorCursorPosition(Vector3 rawPosition, Vector3 snappedPosition)
-        {
-            base.SetOperatorCursorPosition(rawPosition, snappedPosition);
-            if (HasTurningBrush)
-                Operation!.SetActiveBrushScale(GetEffectiveCursorScale());
-        }
-
         public override void StartedOperating()
         {
             base.StartedOperating();
