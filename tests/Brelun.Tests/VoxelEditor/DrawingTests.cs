@@ -242,15 +242,16 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
-    public void A_single_click_draws_one_voxel_with_every_shape()
+    public void A_single_click_draws_one_voxel_with_every_shape_of_the_window()
     {
         World world = Start();
         VoxelVolumeController model = Create(world);
         In(world, () => EditorOf(world).SetPointBrushSize(1));
         int count = 0;
-        foreach (EditMode mode in (EditMode[])[EditMode.ADD, EditMode.BOX_ADD, EditMode.LINE_ADD, EditMode.SPHERE_ADD])
+        foreach (EditShape shape in EditTool.Shapes)
         {
-            SetMode(world, mode);
+            Drive(world, $"mouseclick {shape.Name}");
+            Assert.Same(shape, EditorOf(world).Tool.Shape);
             Draw(world, (8 + 6 * count, 12));
             Assert.Equal(++count, SetVoxels(model).Count);
         }

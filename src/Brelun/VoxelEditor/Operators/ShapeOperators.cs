@@ -8,7 +8,7 @@ public sealed partial class VoxelEditorService
     {
         internal static readonly EditShape s_box = new("Box", Icons.Cube, (service, hand, operation) => new BoxOperator(service, hand, operation))
         {
-            Help = "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up.",
+            Help = Guide.BoxBrush,
             MouseWay = MouseWay.Corner,
         };
 
@@ -56,7 +56,7 @@ public sealed partial class VoxelEditorService
     {
         internal static readonly EditShape s_sphere = new("Sphere", Icons.Sphere, (service, hand, operation) => new SphereOperator(service, hand, operation!))
         {
-            Help = "Press on its middle and drag outwards. Esc gives it up.",
+            Help = Guide.SphereBrush,
             Cursor = Primitives.Sphere,
             MouseWay = MouseWay.Rim,
         };

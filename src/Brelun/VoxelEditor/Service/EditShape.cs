@@ -8,7 +8,7 @@ namespace Brelun.VoxelEditor;
 internal sealed record EditShape(string Name, string Icon, Func<VoxelEditorService, BPNode, ConcreteVoxelOperationBase?, VoxelOperatorBase> MakeOperator)
 {
     /// <summary>How to draw it, for those that have no brush to choose.</summary>
-    internal string Help { get; init; } = "";
+    internal HowTo? Help { get; init; }
 
     /// <summary>It is drawn with the chosen brush, which is its cursor, too.</summary>
     internal bool UsesBrush { get; init; }

@@ -34,7 +34,7 @@ public sealed partial class VoxelEditWindow
         {
             m_titleText = ui.Title(k_title);
             m_panels = ui.IconChoice(OnPanelPicked, ("Brushes", Icons.Home), ("Settings", Icons.Settings));
-            ui.Help(TooltipID.VOXEL_EDITOR_BASICS, hasClip: true);
+            ui.Help(TooltipID.VOXEL_EDITOR_BASICS, hasClip: true, more: TooltipID.VOXEL_EDITOR_BRUSHES);
             ui.CloseButton(ClosePressed);
         });
         ui.Row(() =>
@@ -72,11 +72,7 @@ public sealed partial class VoxelEditWindow
 
     private void AddHome(Ui ui)
     {
-        ui.Row(() =>
-        {
-            m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
-            ui.Help(TooltipID.VOXEL_EDITOR_BRUSHES);
-        });
+        m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
         ui.Row(() =>
         {
             ui.Column(k_optionsWidth, () => ui.Stack(() =>
@@ -122,7 +118,7 @@ public sealed partial class VoxelEditWindow
                     ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
                 });
             });
-            m_shapeHelp = [.. EditTool.Shapes.Where(shape => !shape.UsesBrush).Select(shape => ui.Group(shape.Name, () => ui.Detail(shape.Help)))];
+            m_shapeHelp = [.. EditTool.Shapes.Where(shape => !shape.UsesBrush).Select(shape => ui.Group(shape.Name, () => ui.Detail(shape.Help!, lines: 3)))];
         });
     }
 
@@ -168,9 +164,9 @@ public sealed partial class VoxelEditWindow
 
     private void AddCopying(Ui ui)
     {
-        ui.Text("Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.");
+        ui.Text(Guide.CopyPart, lines: 3);
         ui.Gap();
-        ui.Text("It becomes your own brush:<br>R turns it, Sculpt stamps it.");
+        ui.Text("It becomes your own brush: press its<br>picture to turn it. Sculpt stamps it.");
         ui.Spacer();
         ui.Button("Back", Icons.Back, CancelSpecialMode);
     }
