@@ -1,3 +1,4 @@
+using Platform.Storage;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;
@@ -42,16 +43,17 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>In which the program ended. Whoever opens it again finds its things there.</summary>
-    private string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
-
-    private bool PutBackLatest(Stage stage)
+    /// <summary>Whoever opens the room again in which the program ended has left its scene there, as after a broken line.</summary>
+    private void TakeLatestAlong()
     {
-        if (!LatestRoom.Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase)
-            || !NetManager.Instance.IsMasterClient || !stage.IsFree || !IsFilled(k_latest))
-            return false;
-        Load(NameIn(k_latest));
-        return true;
+        Preferences notes = World.Data.Preferences;
+        if (!notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
+            return;
+        notes.Set(k_roomOfLatest, "");
+        if (m_shared is not null || !IsFilled(k_latest) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(k_latest)) is not { } data)
+            return;
+        m_shared = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = notes.Get(k_stageOfLatest, 0) };
+        Move(k_latest, k_shared);
     }
 
     /// <summary>
@@ -159,6 +161,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         {
             PutAside(k_latest);
             World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
+            World.Data.Preferences.Set(k_stageOfLatest, World.Data.Preferences.Get(k_stageOfScene, 0));
         }
         PutAside(k_own);
         PutAside(k_shared);

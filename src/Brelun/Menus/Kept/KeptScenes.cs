@@ -15,8 +15,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
-    /// <summary>Names of online rooms, empty for the one at home.</summary>
-    private const string k_roomOfScene = "SceneStandsIn", k_roomOfLatest = "LatestSceneStoodIn";
+    /// <summary>Names of online rooms, empty for the one at home, and the stages there.</summary>
+    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
+        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
@@ -29,7 +30,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
+        /// <summary>Null when the program has started since.</summary>
         internal UnheardWork? Unheard { get; init; }
+
+        internal SceneCopy? Copy { get; init; }
 
         /// <summary>Others have stayed there, and heard all of it.</summary>
         internal bool IsCopy { get; init; }
@@ -46,11 +50,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
     {
-        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
         if (NetManager.Instance.IsOnline)
         {
+            TakeLatestAlong();
             CompareSoon();
-            return m_shared is not null || PutBackLatest(stage) || IsCleared;
+            return m_shared is not null || IsCleared;
         }
         // Where the host has left, the room goes on here.
         if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { IsCopy: false } room && m_own is { } before
@@ -72,7 +76,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     }
 
     [Notice]
-    private void OnSceneIsKnown() => CompareSoon();
+    private void OnSceneIsKnown(int stage)
+    {
+        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        World.Data.Preferences.Set(k_stageOfScene, stage);
+        CompareSoon();
+    }
 
     [Notice]
     private void OnMasterClientChanged() => CompareSoon();
@@ -97,19 +106,33 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
                 NetManager.Instance.RequestBecomeMaster();
                 return;
             }
-            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
             m_shared = null;
             Load(stage, scene, k_shared);
+            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
         }
-        else if (!hasGoneOn || scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == false)
-        {
-            StoreShared(k_fromBefore);
-        }
-        else
+        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
         {
             m_shared = null;
             Move(k_shared, k_now);
+            if (scene is { State.HasUnsavedWork: true, Unheard.Worked.Count: > 0 })
+                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
+        else
+        {
+            StoreShared(k_fromBefore);
+        }
+    }
+
+    /// <summary>As if one had never been away: what others have taken meanwhile is found missing by the next copy.</summary>
+    private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
+    {
+        stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
+        if (isSameStage)
+        {
+            World.Service<Handiwork>().TakeUp(scene.Unheard!.Worked);
+            m_lost.Remember(scene.Copy!.Things.Where(thing => scene.Unheard.IsKnown(thing.Value)));
+        }
+        OnSceneHasCome();
     }
 
     /// <summary>The stage still stands, on this peer alone.</summary>
@@ -122,15 +145,16 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
-        m_lost = new LostThings();
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
         {
             ForgetCopy();
             KeepEmptyTable(stage, room);
+            m_lost = new LostThings();
             return;
         }
+        m_lost = new LostThings();
         unheard.Save();
-        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, IsCopy = isCopy };
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             m_own = scene;
