@@ -64,6 +64,11 @@ public sealed partial class KeptScenes
     {
         if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage)
             World.Service<Handiwork>().TakeUp(stage.GetChildren().Select(thing => thing.GetNetworkViewId()));
+        CopySoon();
+    }
+
+    private void CopySoon()
+    {
         Cancel(BeginCopy);
         After(k_timeToStand, BeginCopy);
     }

@@ -114,7 +114,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         {
             m_shared = null;
             Move(k_shared, k_now);
-            if (scene is { State.HasUnsavedWork: true, Unheard.Worked.Count: > 0 })
+            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
                 GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
         else
@@ -123,16 +123,17 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         }
     }
 
-    /// <summary>As if one had never been away: what others have taken meanwhile is found missing by the next copy.</summary>
     private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
     {
         stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
-        if (isSameStage)
+        if (!isSameStage)
         {
-            World.Service<Handiwork>().TakeUp(scene.Unheard!.Worked);
-            m_lost.Remember(scene.Copy!.Things.Where(thing => scene.Unheard.IsKnown(thing.Value)));
+            OnSceneHasCome();
+            return;
         }
-        OnSceneHasCome();
+        m_copy = scene.Copy!;
+        scene.Unheard!.GoOn(m_copy, m_lost);
+        CopySoon();
     }
 
     /// <summary>The stage still stands, on this peer alone.</summary>

@@ -21,8 +21,8 @@ internal sealed class UnheardWork
         m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
     }
 
-    /// <summary>What he had made or changed since the scene came, heard or not.</summary>
-    internal IReadOnlySet<int> Worked => m_worked;
+    /// <summary>Heard or not, since the scene came.</summary>
+    internal bool HasWorked => m_worked.Count > 0;
 
     internal bool IsEmpty => m_newlyMade.Count + m_changed.Count + m_unsent.Length == 0;
 
@@ -43,7 +43,7 @@ internal sealed class UnheardWork
     {
         HashSet<int> standing = [.. (scene.persistentData.childPersistentData ?? []).SelectMany(Below)];
         int[] heard = [.. standing.Except(m_newlyMade)];
-        if (m_worked.Count > 0 && heard.Length > 0 && !Array.Exists(heard, IsThere))
+        if (HasWorked && heard.Length > 0 && !Array.Exists(heard, IsThere))
             return false;
         HashSet<int> left = [.. m_changed.Where(view => standing.Contains(view) || !m_newlyMade.Contains(view))];
         foreach (PersistentData thing in scene.persistentData.childPersistentData ?? [])
@@ -80,8 +80,12 @@ internal sealed class UnheardWork
         }
     }
 
-    /// <summary>What the others had heard of, and can have taken away since.</summary>
-    internal bool IsKnown(SceneCopy.Thing thing) => !thing.Views.All(m_newlyMade.Contains);
+    /// <summary>As if one had never been away: what others have taken away since is found missing by the next copy.</summary>
+    internal void GoOn(SceneCopy left, LostThings lost)
+    {
+        World.Current.Service<Handiwork>().TakeUp(m_worked);
+        lost.Remember(left.Things.Where(thing => !thing.Value.Views.All(m_newlyMade.Contains)));
+    }
 
     private static bool IsUnsent(NetworkObject thing) =>
         thing is VoxelVolumeController { HasUnsharedFrames: true } || thing.Get<PropertyClass>() is { IsStillSending: true };
