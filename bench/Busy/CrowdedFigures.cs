@@ -7,7 +7,7 @@ using Brelun.Xr;
 
 namespace Bench.Busy;
 
-/// <summary>What it costs to look for room on a table that is full, all at once and while a thing is held over it.</summary>
+/// <summary>What it costs to look for room on a table that is full, as it is done in each frame while a thing is held over it.</summary>
 internal static class CrowdedFigures
 {
     private const int k_frames = 300, k_side = 18;
@@ -28,16 +28,13 @@ internal static class CrowdedFigures
         SceneObject thing = world.CreateObject("Held");
         var half = new Vector3(0.08f);
         Vector3 point = HomeRoom.TableTop + Vector3.UnitY * half.Y;
-        Figures atOnce = new(), spread = new();
-        var search = new SpotSearch();
+        var search = new Figures();
         for (int i = 0; i < k_frames; i++)
         {
             Vector3 place = point + Vector3.UnitX * (0.0003f * i);
-            atOnce.Add(() => new FreeSpot(world, thing, half, Quaternion.Identity).FindNearest(place));
-            spread.Add(() => search.Find(thing, half, place));
+            search.Add(() => new FreeSpot(world, thing, half, Quaternion.Identity).FindNearest(place));
         }
         bool hasRoom = new FreeSpot(world, thing, half, Quaternion.Identity).FindNearest(point) is not null;
-        Console.WriteLine($"| a search on a full table{(hasRoom ? ", which has room," : "")} at once | {atOnce}; {atOnce.Jerks} |");
-        Console.WriteLine($"| the same, part of a frame | {spread}; {spread.Jerks} |");
+        Console.WriteLine($"| a search on a full table{(hasRoom ? ", which has room" : "")} | {search}; {search.Jerks} |");
     }
 }

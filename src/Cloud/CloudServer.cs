@@ -44,8 +44,9 @@ public sealed class CloudServer : IDisposable
         m_data = new Database(folder.Files is DiskFiles ? PlaceFor(folder, k_database) : null, reserve);
         var tokens = new Tokens(FindKey(folder), options.Clock);
         m_users = new Users(m_data, tokens, options.Clock, options.IsForOne);
-        m_app = Build(options);
-        OpenDoor(m_app, options);
+        var crowd = new Crowd();
+        m_app = Build(options, crowd);
+        OpenDoor(m_app, options, crowd);
 
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
@@ -83,13 +84,14 @@ public sealed class CloudServer : IDisposable
     }
 
     /// <summary>What every request passes before it finds its route.</summary>
-    private static void OpenDoor(WebApplication app, CloudOptions options)
+    private static void OpenDoor(WebApplication app, CloudOptions options, Crowd crowd)
     {
         bool isForThisMachine = IPAddress.IsLoopback(options.Address);
         app.Use(new Door(isForThisMachine).LetIn);
         // A proxy on this machine says who asks it, and for what.
         if (!isForThisMachine)
             app.UseForwardedHeaders(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.All });
+        app.Use(crowd.LetIn);
         if (options.Script is { } script)
             app.Use(script.Answer);
         app.Use(Page.ExplainNothing);
@@ -119,18 +121,19 @@ public sealed class CloudServer : IDisposable
         m_data.Dispose();
     }
 
-    private static WebApplication Build(CloudOptions options)
+    private static WebApplication Build(CloudOptions options, Crowd crowd)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = k_largestBody;
+            Crowd.Limit(kestrel.Limits);
             if (options.Address.Equals(IPAddress.IPv6Any))
-                kestrel.ListenAnyIP(options.Port);
+                kestrel.ListenAnyIP(options.Port, crowd.Watch);
             else
-                kestrel.Listen(options.Address, options.Port);
-        });
+                kestrel.Listen(options.Address, options.Port, crowd.Watch);
+        }).UseSockets(Crowd.Limit);
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
         return builder.Build();
     }

@@ -14,6 +14,7 @@ namespace Cloud;
 internal static class Exchange
 {
     private const int k_largestText = 64 * 1024;
+    private const int k_mostParts = 1000;
     private const string k_noForm = "This is no form";
 
     private static readonly FormOptions s_texts = new()
@@ -53,8 +54,8 @@ internal static class Exchange
         if (!MediaTypeHeaderValue.TryParse(context.Request.ContentType, out MediaTypeHeaderValue? type) || type.Boundary.Length == 0)
             throw new BadHttpRequestException(k_noForm);
         var reader = new MultipartReader(HeaderUtilities.RemoveQuotes(type.Boundary).Value!, context.Request.Body);
-        while (await Next() is { } part)
-            yield return part;
+        for (int count = 0; await Next() is { } part; count++)
+            yield return count < k_mostParts ? part : throw new BadHttpRequestException("These are too many files at once");
 
         async Task<MultipartSection?> Next()
         {

@@ -152,7 +152,7 @@ internal sealed partial class Dragging
         m_shift = Vector3.Lerp(shift, m_shift, MathF.Exp(-s_back.Rate * input.Delta));
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         float left = MathF.Abs(goal - m_depth) + Vector3.Distance(shift, m_shift);
-        IsSettling = (left > k_settled || m_surroundings.IsLooking) && !isThrown && m_settlingTime < k_longestSettling;
+        IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
 
     /// <summary>Its distance is the depth at which the thing is held there.</summary>

@@ -29,19 +29,11 @@ internal sealed partial class Surroundings
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
     private readonly Predicate<Collider> m_isSeen;
-    private readonly SpotSearch m_spots = new();
     private SceneObject m_thing = null!, m_seen = null!;
 
     internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing, m_isSeen) = (IsSolid, IsOther, IsRoom, IsOtherThing, IsSeen);
 
-    /// <summary>Where the thing would stand isn't known yet.</summary>
-    internal bool IsLooking => m_spots.IsUnderWay;
-
-    internal void LookFor(in HeldThing held)
-    {
-        m_thing = held.SceneObject;
-        m_spots.Rest();
-    }
+    internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
     /// <summary>
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
@@ -141,7 +133,7 @@ internal sealed partial class Surroundings
 
     /// <summary>The way from there to where something new has room, which doesn't hang before others until somebody puts it down.</summary>
     private Vector3? FindSpot(in HeldThing held, in Bounds box, Vector3 place) =>
-        held.IsNew ? m_spots.Find(m_thing, box.Extents, place + box.Center) - (place + box.Center) : null;
+        held.IsNew ? new FreeSpot(m_thing.World, m_thing, box.Extents, Quaternion.Identity).FindNearest(place + box.Center) - (place + box.Center) : null;
 
     /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
     private float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)

@@ -36,6 +36,11 @@ internal sealed class LoginRoutes(Users users, Visits visits, Tokens tokens, Clo
     private async Task Verify(HttpContext context)
     {
         Json body = await context.ReadJson();
+        if (!users.MayTryCode(context.Machine()))
+        {
+            context.Refuse(429);
+            return;
+        }
         if (users.TakeCode(body["email"].Text, body["code"].Text, context.Machine()) is not { } user)
         {
             context.Refuse(400);

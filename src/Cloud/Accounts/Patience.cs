@@ -4,25 +4,29 @@ namespace Cloud.Accounts;
 internal sealed class Patience(TimeProvider clock, int most, TimeSpan period)
 {
     private readonly Lock m_gate = new();
-    private readonly Dictionary<string, (int Count, DateTimeOffset Ends)> m_counts = [];
+    private readonly Dictionary<string, int> m_counts = [];
+
+    /// <summary>Who is counted, and until when. The first to end comes first.</summary>
+    private readonly Queue<(string Who, DateTimeOffset Ends)> m_ends = [];
 
     internal bool Allows(string who)
     {
         DateTimeOffset now = clock.GetUtcNow();
         lock (m_gate)
         {
-            foreach (string other in m_counts.Where(entry => entry.Value.Ends <= now).Select(entry => entry.Key).ToList())
-                m_counts.Remove(other);
-            (int count, DateTimeOffset ends) = m_counts.GetValueOrDefault(who, (0, now + period));
-            m_counts[who] = (count + 1, ends);
-            return count < most;
+            while (m_ends.TryPeek(out (string Who, DateTimeOffset Ends) first) && first.Ends <= now)
+                m_counts.Remove(m_ends.Dequeue().Who);
+            if (m_counts.TryAdd(who, 0))
+                m_ends.Enqueue((who, now + period));
+            return m_counts[who]++ < most;
         }
     }
 
-    /// <summary>Begins to count anew.</summary>
-    internal void Forget(string who)
+    /// <summary>So many times don't count.</summary>
+    internal void Forgive(string who, int times = int.MaxValue)
     {
         lock (m_gate)
-            m_counts.Remove(who);
+            if (m_counts.TryGetValue(who, out int count))
+                m_counts[who] = Math.Max(0, count - times);
     }
 }

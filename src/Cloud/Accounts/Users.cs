@@ -21,10 +21,13 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
 
     /// <summary>Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
-    private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 60, s_lifeOfCode);
+    private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 150, s_lifeOfCode);
 
     /// <summary>Of one machine for one address: a stranger's don't keep its owner out.</summary>
     private readonly Patience m_tries = new(clock, k_tries, s_lifeOfCode);
+
+    /// <summary>Of one machine, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
+    private readonly Patience m_wrongCodes = new(clock, most: 100, s_lifeOfCode);
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -43,6 +46,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return code;
     }
 
+    /// <summary>False after so many wrong codes that it looks like guessing. Ask before each <see cref="TakeCode"/>.</summary>
+    internal bool MayTryCode(string machine) => m_wrongCodes.Allows(machine);
+
     /// <summary>The user whom the code lets in, once.</summary>
     internal User? TakeCode(string? email, string? code, string machine)
     {
@@ -51,7 +57,8 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string given = string.Concat(code.Where(char.IsLetterOrDigit)).ToUpperInvariant();
         if (data.Execute($"delete from sent_codes where code = {tokens.Seal(address + given)} and ends >= {Now}") == 0)
             return null;
-        m_tries.Forget($"{address} {machine}");
+        m_tries.Forgive($"{address} {machine}");
+        m_wrongCodes.Forgive(machine, 1);
         return Enter(address);
     }
 

@@ -10,7 +10,7 @@ internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
     /// <summary>Of one file.</summary>
     internal const long k_largest = 256 * 1024 * 1024;
 
-    /// <summary>Of all that is under way at the same time. One machine gets at most half.</summary>
+    /// <summary>Of all that is under way at the same time.</summary>
     private const long k_most = 16 * k_largest;
 
     private const int k_piece = 128 * 1024;
@@ -20,8 +20,7 @@ internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
 
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
-    private readonly Lock m_gate = new();
-    private readonly Dictionary<string, long> m_underWay = [];
+    private readonly FairShares m_underWay = new(k_most);
 
     /// <inheritdoc cref="Receive(Stream, string, CancellationToken, long)"/>
     internal Task<Upload> Receive(HttpContext context, long largest = k_largest) =>
@@ -62,26 +61,14 @@ internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
         finally
         {
             ArrayPool<byte>.Shared.Return(piece);
-            Release(machine, admitted);
+            m_underWay.GiveBack(machine, admitted);
         }
     }
 
     private void Admit(string machine, int size)
     {
         reserve?.Spare(size);
-        lock (m_gate)
-        {
-            long own = m_underWay.GetValueOrDefault(machine) + size;
-            if (own > k_most / 2 || m_underWay.Values.Sum() + size > k_most)
-                throw new BadHttpRequestException("Too many files are coming at once. Try again soon", StatusCodes.Status503ServiceUnavailable);
-            m_underWay[machine] = own;
-        }
-    }
-
-    private void Release(string machine, long size)
-    {
-        lock (m_gate)
-            if ((m_underWay[machine] = m_underWay.GetValueOrDefault(machine) - size) <= 0)
-                m_underWay.Remove(machine);
+        if (!m_underWay.TryTake(machine, size))
+            throw new BadHttpRequestException("Too many files are coming at once. Try again soon", StatusCodes.Status503ServiceUnavailable);
     }
 }

@@ -43,6 +43,15 @@ internal sealed partial class ImportPages
         _ => "An access code has been sent to:",
     };
 
+    private static Task ShowOffer(HttpContext context) => context.ShowPage("Whose imports?", $"""
+        <div class=card>
+          <h1>Whose imports?</h1>
+          <p>This link may lead to somebody else's imports. If they have sent it to you, they see all that you add there.</p>
+          <form method=post action="{k_offer}"><button>Open them</button></form>
+          <p class=soft>Go on if your own program has opened this page, else <a href="{k_here}">stay with yours</a>.</p>
+        </div>
+        """);
+
     private Task ShowImports(HttpContext context, string user, PageNote note)
     {
         var list = new StringBuilder();

@@ -7,6 +7,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
 using Microsoft.AspNetCore.WebUtilities;
 using Platform.Storage;
+using CookieHeader = Microsoft.Net.Http.Headers.CookieHeaderValue;
 
 namespace Cloud.Pages;
 
@@ -17,18 +18,20 @@ namespace Cloud.Pages;
 internal sealed partial class ImportPages(
     Users users, Visits visits, Imports imports, Catalogue catalogue, FileStore files, Uploads uploads, LinkedFiles links, Tokens tokens, CloudOptions options) : I_Routes
 {
-    private const string k_here = "/imports";
+    private const string k_here = "/imports", k_offer = k_here + "/for";
     private const string k_cookie = "imports";
     private const int k_longestLink = 8 * 1024;
 
-    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(30);
+    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(30), s_lifeOfOffer = TimeSpan.FromMinutes(5);
 
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet(k_here, Show);
         // The program calls this its web site.
         routes.MapGet("/share", GoBack);
-        routes.MapGet("/share/for/{key}", Enter);
+        routes.MapGet("/share/for/{key}", Offer);
+        routes.MapGet(k_offer, Enter);
+        routes.MapPost(k_offer, FromHere(TakeOffer));
         routes.MapGet("/", GoBack);
         routes.MapGet(k_here + "/{form}", StartAnew);
         routes.MapPost(k_here + "/login", FromHere(AskForCode));
@@ -87,22 +90,50 @@ internal sealed partial class ImportPages(
     private async Task<PageNote> LogIn(HttpContext context)
     {
         IFormCollection form = await context.ReadForm();
+        if (!users.MayTryCode(context.Machine()))
+            return new PageNote(form["email"].ToString(), "Those were many tries. Wait five minutes");
         if (users.TakeCode(form["email"], form["code"], context.Machine()) is not { } user)
             return new PageNote(form["email"].ToString(), "Invalid code");
-        Remember(context, user.Uid);
+        Remember(context, user.Uid, k_here, s_lifeOfLogin);
         return new PageNote();
     }
 
-    /// <summary>The program has sent its user here.</summary>
+    /// <summary>
+    /// The program has sent its user here, or somebody passes their own way in to others. No browser tells here who is logged in, so
+    /// this login counts for one page only, which finds out.
+    /// </summary>
+    private Task Offer(HttpContext context)
+    {
+        if (visits.Enter((string)context.GetRouteValue("key")!) is not { } user || UserOf(context) is not null)
+            return StartAnew(context);
+        Remember(context, user, k_offer, s_lifeOfOffer);
+        return Go(context, k_offer);
+    }
+
+    /// <summary>Asks whoever is somebody else here, and whoever comes from another site: then browsers hold back what they know.</summary>
     private Task Enter(HttpContext context)
     {
-        if (visits.Enter((string)context.GetRouteValue("key")!) is { } user)
-            Remember(context, user);
+        if (LoginsOf(context) is not [var user])
+            return ShowOffer(context);
+        Remember(context, user, k_here, s_lifeOfLogin);
         return StartAnew(context);
     }
 
-    private void Remember(HttpContext context, string user) => context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user, s_lifeOfLogin),
-        new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });
+    private Task<PageNote> TakeOffer(HttpContext context)
+    {
+        if (LoginsOf(context) is not [var offered, ..])
+            return Task.FromResult(new PageNote(Error: "This link is too old. Open it from the program again"));
+        Remember(context, offered, k_here, s_lifeOfLogin);
+        return Task.FromResult(new PageNote());
+    }
+
+    /// <summary>Different users; what holds for fewer pages comes first.</summary>
+    private string[] LoginsOf(HttpContext context) => CookieHeader.TryParseList(context.Request.Headers.Cookie, out IList<CookieHeader>? cookies)
+        ? [.. cookies.Where(static cookie => cookie.Name == k_cookie).Select(cookie => tokens.Check(cookie.Value.Value, TokenUse.Page)).OfType<string>().Distinct()]
+        : [];
+
+    private void Remember(HttpContext context, string user, string path, TimeSpan life) => context.Response.Cookies.Append(
+        k_cookie, tokens.Make(TokenUse.Page, user, life), new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = path, MaxAge = life });
 
     private static Task<PageNote> LogOut(HttpContext context)
     {
@@ -122,16 +153,15 @@ internal sealed partial class ImportPages(
     {
         if (UserOf(context) is not { } user)
             return new PageNote(Error: "Log in first");
-        var refused = new List<string>();
-        string link = "";
+        string refused = "", link = "";
         try
         {
             await foreach (MultipartSection part in context.ReadParts())
                 if (part.AsFileSection() is { } file)
                 {
                     using Upload upload = await uploads.Receive(part.Body, context.Machine(), context.RequestAborted);
-                    if (!Add(context, user, Path.GetFileNameWithoutExtension(file.FileName), upload))
-                        refused.Add(file.FileName);
+                    if (!Add(context, user, Path.GetFileNameWithoutExtension(file.FileName), upload) && refused.Length < PageNote.k_longestText)
+                        refused += refused.Length == 0 ? file.FileName : $", {file.FileName}";
                 }
                 else if (part.AsFormDataSection() is { Name: "link" })
                     link = Encoding.UTF8.GetString(await part.Body.ReadAtMost(k_longestLink, context.RequestAborted) ?? []).Trim();
@@ -142,7 +172,7 @@ internal sealed partial class ImportPages(
         {
             return new PageNote(Error: e.Message, Link: link);
         }
-        return refused.Count == 0 ? new PageNote() : new PageNote(Error: $"This can't be shown in the program: {string.Join(", ", refused)}");
+        return refused.Length == 0 ? new PageNote() : new PageNote(Error: $"This can't be shown in the program: {refused}");
     }
 
     /// <exception cref="BadHttpRequestException">The program could do nothing with it.</exception>
@@ -190,10 +220,12 @@ internal sealed partial class ImportPages(
         return imports.Add(user, title, kind, data) ? true : throw TooMany();
     }
 
-    private static Task GoBack(HttpContext context)
+    private static Task GoBack(HttpContext context) => Go(context, k_here);
+
+    private static Task Go(HttpContext context, string path)
     {
         context.Response.StatusCode = StatusCodes.Status303SeeOther;
-        context.Response.Headers.Location = k_here;
+        context.Response.Headers.Location = path;
         return Task.CompletedTask;
     }
 }

@@ -10,7 +10,7 @@ namespace Cloud.Pages;
 internal sealed record PageNote(string Email = "", string Error = "", string Link = "")
 {
     private const string k_cookie = "note";
-    private const int k_longestText = 800;
+    internal const int k_longestText = 800;
 
     private static readonly TimeSpan s_life = TimeSpan.FromMinutes(5);
 

@@ -68,6 +68,7 @@ internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users user
         using Upload upload = await uploads.Receive(context, kind == "prev" ? k_largestPreview : Uploads.k_largest);
         string name = upload.NameAs(kind);
         files.Add(name, upload, context.Machine());
-        assets.EndUpload(id, kind, name);
+        if (!assets.EndUpload(id, kind, name))
+            context.Refuse(403);
     }
 }

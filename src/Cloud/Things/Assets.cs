@@ -72,20 +72,22 @@ internal sealed class Assets
         $"select kind from uploads join assets on assets.uid = asset where id = {id} and ends > {Now} and status = {Asset.k_new}",
         static row => row.GetString(0)).FirstOrDefault();
 
-    internal void EndUpload(string id, string kind, string file)
+    /// <summary>False when the thing was published meanwhile: what others have found stays as it is.</summary>
+    internal bool EndUpload(string id, string kind, string file)
     {
-        if (kind == "prev")
-            m_data.Execute($"update assets set prev = {file} where uid = (select asset from uploads where id = {id})");
-        else
-            m_data.Execute($"update assets set dat = {file} where uid = (select asset from uploads where id = {id})");
+        int changed = kind == "prev"
+            ? m_data.Execute($"update assets set prev = {file} where uid = (select asset from uploads where id = {id}) and status = {Asset.k_new}")
+            : m_data.Execute($"update assets set dat = {file} where uid = (select asset from uploads where id = {id}) and status = {Asset.k_new}");
         m_data.Execute($"delete from uploads where id = {id}");
+        return changed > 0;
     }
 
-    /// <summary>False for what is not the user's or lacks a file.</summary>
+    /// <summary>False for what is not the user's, lacks a file or is published as something else.</summary>
     internal bool Publish(string owner, string? uid, int type, string version) => m_data.Execute(
         $"""
         update assets set type = {type}, version = {version}, status = {Asset.k_published}
         where uid = {uid} and owner = {owner} and prev is not null and dat is not null
+            and (status = {Asset.k_new} or (type = {type} and version = {version}))
         """) > 0;
 
     /// <summary>What publications left behind that never came to their end.</summary>

@@ -56,4 +56,27 @@ public sealed class AccountsTests : IDisposable
         Assert.False(imports.Delete("ben", imports.Of("ann")[0].Uid));
         Assert.Single(imports.Of("ann"));
     }
+
+    [Fact]
+    public void What_is_published_stays_as_it_is()
+    {
+        using var data = new Database(null);
+        var assets = new Assets(data, TimeProvider.System);
+        string uid = assets.Create("ann", "Cat", "")!.Uid;
+        foreach (string kind in (string[])["prev", "dat"])
+            Assert.True(assets.EndUpload(assets.OpenUpload("ann", uid, kind)!, kind, "first"));
+        string late = assets.OpenUpload("ann", uid, "dat")!;
+        Assert.Equal([true, true, false], ((string[])["1.0", "1.0", "2.0"]).Select(version => assets.Publish("ann", uid, 0, version)));
+        Assert.False(assets.EndUpload(late, "dat", "second"));
+        Assert.Equal(("first", "1.0"), (assets.Find(uid)!.Data, assets.Find(uid)!.Version));
+    }
+
+    [Fact]
+    public void One_machine_gets_half_and_all_get_no_more_than_there_is()
+    {
+        var places = new FairShares(10);
+        Assert.Equal([5, 5, 0], ((string[])["ann", "ben", "cat"]).Select(machine => Enumerable.Range(0, 10).Count(_ => places.TryTake(machine))));
+        places.GiveBack("ben", 3);
+        Assert.Equal([false, true, false], ((string[])["ann", "cat", "cat"]).Select(machine => places.TryTake(machine, 2)));
+    }
 }

@@ -67,6 +67,53 @@ public sealed class CloudPageTests : CloudTest
     }
 
     [Fact]
+    public async Task A_link_to_anothers_imports_asks_whoever_may_be_somebody_else()
+    {
+        var pages = new List<string>();
+        string ann = await MakeGuest("Ann's cat"), ben = await MakeGuest("Ben's dog");
+        foreach (string guest in (string[])[ann, ann, ben])
+            pages.Add(await m_browser.GetStringAsync(await LinkOf(guest)));
+        pages.Add(await m_browser.GetStringAsync("/imports"));
+        pages.Add(await (await Send("/imports/for")).Content.ReadAsStringAsync());
+        Assert.Equal(["cat", "cat", "asks", "cat", "dog"], pages.Select(Name));
+
+        // So do browsers come that another site has sent.
+        using var forgetful = new HttpClient(new HttpClientHandler { UseCookies = false }) { BaseAddress = Server.Home };
+        Assert.Equal("asks", Name(await forgetful.GetStringAsync(await LinkOf(ben))));
+
+        static string Name(string page) => page.Contains("Whose imports?") ? "asks" : page.Contains("s cat") ? "cat" : page.Contains("s dog") ? "dog" : "nothing";
+    }
+
+    /// <summary>Gives the token of a guest who has one import.</summary>
+    private async Task<string> MakeGuest(string import)
+    {
+        string welcome = (await Ask("/cloud/v1/guest", new { }))["token"].Text!;
+        string token = (await Ask("/cloud/v1/refresh", new { token = welcome }))["AuthenticationResult"]["IdToken"].Text!;
+        await Ask("/cloud/v1/graphql", new { query = $$"""mutation{createImport(name:"{{import}}",data:"x",type:"0"){status} }""" }, token);
+        return token;
+    }
+
+    private async Task<string> LinkOf(string token) => $"/share/for/{(await Ask("/cloud/v1/page", new { }, token))["key"].Text}";
+
+    private async Task<Json> Ask(string path, object body, string token = "")
+    {
+        using var question = new HttpRequestMessage(HttpMethod.Post, path) { Content = JsonContent.Create(body) };
+        question.Headers.Authorization = new("Bearer", token);
+        return Json.Parse(await (await m_browser.SendAsync(question)).Content.ReadAsStringAsync());
+    }
+
+    [Fact]
+    public async Task A_form_has_no_end_of_files()
+    {
+        await m_browser.GetAsync(await LinkOf(await MakeGuest("Ann's cat")));
+        var form = new MultipartFormDataContent();
+        for (int i = 0; i < 1001; i++)
+            form.Add(new ByteArrayContent([]), "files", $"{i}.png");
+        string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
+        Assert.Contains("too many files at once", page);
+    }
+
+    [Fact]
     public async Task A_large_model_may_be_dropped_too()
     {
         await Send("/imports/login", ("email", k_email));
@@ -78,12 +125,9 @@ public sealed class CloudPageTests : CloudTest
     /// <summary>As the program asks for them.</summary>
     private async Task<string[]> ListImports()
     {
-        await m_browser.PostAsJsonAsync("/cloud/v1/login", new { email = k_email });
-        HttpResponseMessage login = await m_browser.PostAsJsonAsync("/cloud/v1/verify", new { email = k_email, code = Codes[k_email] });
-        string token = Json.Parse(await login.Content.ReadAsStringAsync())["AuthenticationResult"]["IdToken"].Text!;
-        using var question = new HttpRequestMessage(HttpMethod.Post, "/cloud/v1/graphql") { Content = JsonContent.Create(new { query = "{user{imports{data} } }" }) };
-        question.Headers.Authorization = new("Bearer", token);
-        Json answer = Json.Parse(await (await m_browser.SendAsync(question)).Content.ReadAsStringAsync());
+        await Ask("/cloud/v1/login", new { email = k_email });
+        string token = (await Ask("/cloud/v1/verify", new { email = k_email, code = Codes[k_email] }))["AuthenticationResult"]["IdToken"].Text!;
+        Json answer = await Ask("/cloud/v1/graphql", new { query = "{user{imports{data} } }" }, token);
         return [.. answer["data"]["user"]["imports"].Items.Select(import => import["data"].Text!)];
     }
 

@@ -138,6 +138,27 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
+    public async Task A_class_that_mistypes_gets_in_and_who_guesses_does_not()
+    {
+        for (int i = 0; i < 30; i++)
+        {
+            await Post("/cloud/v1/login", new { email = $"{i}@brelun.example" });
+            string[] codes = ["TYPO", "TYPO", Codes[$"{i}@brelun.example"]];
+            foreach (string code in codes)
+                Assert.Equal(code == "TYPO" ? HttpStatusCode.BadRequest : HttpStatusCode.OK, await Try(i, code));
+        }
+        await Post("/cloud/v1/login", new { email = "0@brelun.example" });
+        for (int i = 30; i < 100; i++)
+            await Try(i, "GUESS");
+        Assert.Equal(HttpStatusCode.TooManyRequests, await Try(0, Codes["0@brelun.example"]));
+        Clock.Ahead = TimeSpan.FromMinutes(5.1);
+        await Post("/cloud/v1/login", new { email = "0@brelun.example" });
+        Assert.Equal(HttpStatusCode.OK, await Try(0, Codes["0@brelun.example"]));
+
+        async Task<HttpStatusCode> Try(int who, string code) => (await Post("/cloud/v1/verify", new { email = $"{who}@brelun.example", code })).StatusCode;
+    }
+
+    [Fact]
     public async Task Nobody_gets_in_with_a_forged_token_or_another_ones_name()
     {
         string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example");
