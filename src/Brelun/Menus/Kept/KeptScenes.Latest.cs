@@ -36,9 +36,19 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     internal void GoOnWith(string name)
     {
         if (GameManager.Instance.GetStage() is { IsFree: false, State.HasUnsavedWork: true })
-            InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
+            AskToReplace(name, () => Load(name));
         else
             Load(name);
+    }
+
+    /// <summary>Whether another scene shall take the place of the one that stands here.</summary>
+    /// <param name="scene">The name that it was saved under.</param>
+    internal void AskToReplace(string scene, Action load)
+    {
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+            "Load Scene", "Are you sure? your current<br>scene will be replaced",
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => LetGo(load), null);
+        OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
     }
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
@@ -138,7 +148,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     {
         // Online it waits for the way home, and can be shown to others.
         string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
-        string?[] all = [own, NameIn(k_latest), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
+        string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
         return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
     }
 

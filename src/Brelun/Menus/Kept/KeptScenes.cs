@@ -3,9 +3,8 @@ using static Brelun.Menus.KeptFolders;
 namespace Brelun.Menus;
 
 /// <summary>
-/// Nobody loses a scene by going online or offline, or because the line breaks: what stands in a room that is left waits
-/// here. One's own comes back into the offline room. That of an online room comes back there if it hasn't gone on and
-/// nobody has begun another, and otherwise goes into the inventory. All of them lie on the disk, too.
+/// Nobody loses a scene, whatever ends: what somebody has worked on is left alone on his disk until all of it stands
+/// somewhere else. The table in docs/sharing.md, "What is kept", has its states and all ways between them.
 /// </summary>
 public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
