@@ -27,7 +27,7 @@ public sealed class VoxelizingTests : EditorTest
         Run(1);
         VoxelVolumeController figure = In(a, () => a.FindAll<VoxelVolumeController>().Single());
         Assert.True(SetVoxels(figure).Count > 1000);
-        Assert.Equal(CollisionMode.None, figure.GetVoxelVolume().m_collisionMode);
+        Assert.Empty(figure.GetVoxelVolume().GetCurrentFrame().SceneObject.GetAllBelow<Collider>(inactiveToo: true));
 
         // Another scan with other settings fills the same figure.
         int before = figure.GetVoxelVolume().Size.Count;
