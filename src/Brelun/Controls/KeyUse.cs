@@ -31,6 +31,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
     public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
 
+    /// <summary>Its click does the same. The cards tell, and others look for it.</summary>
+    public Key AlsoBy { get; init; }
+
     /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
     public bool HoldsPointer { get; init; }
 
@@ -42,6 +45,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
 
     /// <summary>What it does to the game controller for which the keys stand.</summary>
     public Action<KeyUse, SimulatedGamepad>? Steers { get; init; }
+
+    /// <summary>Of a key that switches something on and off: whether that is on. The card shows it.</summary>
+    public Func<bool>? IsSwitchedOn { get; init; }
 
     public bool IsHeld => m_held != 0;
 
