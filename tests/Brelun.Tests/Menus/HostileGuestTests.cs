@@ -163,7 +163,7 @@ public sealed class HostileGuestTests : LongSessionTest
                     m_guestsNetwork.Call(world, view, "InteractionBegin", world.Room.LocalPlayer.Number, random.Next(14), false);
                 }
                 break;
-            case 22:
+            case 22 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");
                 Array.ForEach(worlds, PlaceDeepModel);
                 break;
