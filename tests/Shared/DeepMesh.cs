@@ -1,3 +1,4 @@
+using System.Numerics;
 using Platform.Graphics;
 
 namespace Tests.Shared;
