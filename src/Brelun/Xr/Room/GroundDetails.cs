@@ -14,7 +14,7 @@ public sealed class GroundDetails : Component
 
     protected override void OnLateFrame()
     {
-        Vector3? toy = GameManager.Instance.m_localConnectedToy.OrNull()?.Transform.Position;
+        Vector3? toy = AutoFollowCamera.Instance.OrNull()?.Toy?.Transform.Position;
         if (toy is not { Y: < k_highest } place)
         {
             Show(null);
