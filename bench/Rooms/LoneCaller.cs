@@ -24,7 +24,7 @@ internal sealed class LoneCaller : I_LinkListener, I_Caller
     {
         m_room = room;
         m_message = new WireWriter().Begin(Message.Call).Number(1).Byte((byte)CallTarget.All).Bytes(contents).ToArray();
-        m_link = new UdpNetwork().Connect($"127.0.0.1:{port}", "bench", this);
+        m_link = new UdpNetwork(limits: MessageFigures.Limits).Connect($"127.0.0.1:{port}", "bench", this);
     }
 
     public bool IsReady { get; private set; }

@@ -18,10 +18,11 @@ internal static class MessageFigures
 
     private static readonly byte[] s_contents = new byte[16];
 
+    internal static RelayLimits Limits { get; } = new() { MessagesPerSecond = 1e9, MessagesAtOnce = 1e9, BytesPerSecond = 1e12, BytesAtOnce = 1e12 };
+
     internal static void Serve()
     {
-        var limits = new RelayLimits { MessagesPerSecond = 1e9, MessagesAtOnce = 1e9, BytesPerSecond = 1e12, BytesAtOnce = 1e12 };
-        using var relay = new UdpRelay(k_port, limits);
+        using var relay = new UdpRelay(k_port, Limits);
         relay.Run(CancellationToken.None);
     }
 

@@ -5,13 +5,25 @@ namespace Desktop.Tests;
 
 public sealed class AskedToEndTests
 {
-    /// <summary>Else a scene that nobody saved would go with the terminal or the session.</summary>
+    /// <summary>A terminal that closes sends two signals: if the second one ended the program, unsaved work would go with it.</summary>
     [Fact]
-    public async Task A_signal_lets_the_program_end_by_itself()
+    public async Task Who_is_asked_ends_by_itself_and_soon_when_asked_again()
     {
-        var isHeard = new TaskCompletionSource();
-        using var asked = new AskedToEnd(isHeard.SetResult);
-        using Process kill = Process.Start("kill", ["-TERM", $"{Environment.ProcessId}"]);
-        await isHeard.Task.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+        int count = 0;
+        var isEnded = new TaskCompletionSource();
+        using var asked = new AskedToEnd(() => Interlocked.Increment(ref count), isEnded.SetResult);
+        await Send("-HUP", "-TERM");
+        await Task.Delay(TimeSpan.FromSeconds(1.5), TestContext.Current.CancellationToken);
+        Assert.False(isEnded.Task.IsCompleted);
+        await Send("-HUP");
+        await isEnded.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        Assert.Equal(1, count);
+    }
+
+    private static async Task Send(params string[] signals)
+    {
+        string commands = string.Join(';', signals.Select(signal => $"kill {signal} {Environment.ProcessId}"));
+        using Process kill = Process.Start("sh", ["-c", commands]);
+        await kill.WaitForExitAsync(TestContext.Current.CancellationToken);
     }
 }

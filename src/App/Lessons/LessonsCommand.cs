@@ -5,6 +5,7 @@ using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Driver;
+using Platform.Graphics;
 using Platform.Scene;
 
 namespace App;
@@ -48,9 +49,17 @@ internal sealed class LessonsCommand : IDisposable
         using var reader = new StreamReader(typeof(LessonsCommand).Assembly.GetManifestResourceStream(script)!);
         // Somebody may be watching the old one, or waiting for this.
         string draft = $"{path}.{Environment.ProcessId}.mp4";
-        FilmWriter.Write(Play(script, reader.ReadToEnd().Split('\n')), k_width, k_height, draft, k_rate);
+        FilmWriter.Write(Play(script, reader.ReadToEnd().Split('\n')).Select(KeepFirst), k_width, k_height, draft, k_rate);
         File.WriteAllText(path + ".srt", Subtitles());
         File.Move(draft, path + ".mp4", overwrite: true);
+
+        // It stands there until the film begins.
+        byte[] KeepFirst(byte[] picture, int index)
+        {
+            if (index == 0)
+                PictureFile.SavePng(path + ".png", k_width, k_height, picture);
+            return picture;
+        }
     }
 
     private IEnumerable<byte[]> Play(string name, string[] lines)

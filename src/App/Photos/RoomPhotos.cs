@@ -50,6 +50,8 @@ internal sealed class RoomPhotos : IDisposable
             photo.Arrange(props);
             m_world.Xr.Rig.Right.IsRaised = photo.Hand is not null;
             m_world.Xr.Rig.Right.Pose = photo.Hand ?? Pose.Identity;
+            // Its menu would hide what it points at.
+            PlayerManager.Instance.GetLocalPlayer()?.GetBodyPart(BPNode.RightHand)?.GetHandUI()?.IsHidden = true;
             m_world.Rest(PictureWorld.k_framesToRest);
             Camera camera = GameCamera.main;
             camera.Transform.SetPose(photo.Camera.Position, photo.Camera.Rotation);

@@ -19,7 +19,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private readonly CardRow m_corner = new();
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
-    private KeptBy m_hintedHow;
+    private (KeptBy How, bool HasNoMouse) m_hintedHow;
     private UIBeforeCamera? m_toy;
     private KeyGroup? m_toyKeys;
     private float m_holdingTime;
@@ -73,7 +73,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         else if (table.MainMenu.IsOn)
             AddMenu(KeyNames.Of(table.MainMenu.Keys[0], input), table.MainMenu.Keys[0]);
         if (hasOddHands && DrivenKeys is null)
-            Add("Point with the mouse", table.Stop);
+            Add("Point as usual", table.Stop);
         if (options is not null)
             Add(options, table.ThingMenu);
         UpdateCorner();
@@ -128,8 +128,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
-    /// <param name="hasNoMouse">Enter stands for its button.</param>
-    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, bool hasNoMouse, float delta)
+    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, float delta)
     {
         bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
@@ -143,10 +142,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             Hide(ref m_hint);
             return;
         }
-        if (how != m_hintedHow)
+        if ((how, input.HasNoMouse) != m_hintedHow)
             Hide(ref m_hint);
-        m_hintedHow = how;
-        string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : NameOfPress(hasNoMouse);
+        m_hintedHow = (how, input.HasNoMouse);
+        string key = KeyNames.Of(how == KeptBy.Key ? table.Keep.Keys[0] : Key.MouseLeft, input);
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
@@ -161,21 +160,18 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private static IEnumerable<PlayerBodyPartModel> FindOthersParts() =>
         World.Current.FindAll<PlayerBodyPartModel>().Where(static part => !part.IsNetworkViewMine);
 
-    private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
-
     /// <summary>On the keyboard itself.</summary>
     internal void NoteKey(Key key) => m_hasUsedKeys |= m_toyKeys?.Uses.Any(use => use.Keys.Contains(key)) == true;
 
     /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
-    /// <param name="hasNoMouse">Enter stands for its button.</param>
-    internal void ShowToy(KeyGroup? toyKeys, bool hasGamepad, bool hasNoMouse, float delta)
+    internal void ShowToy(KeyGroup? toyKeys, float delta)
     {
         m_toyTimeLeft -= delta;
-        m_hasUsedKeys |= hasGamepad;
+        m_hasUsedKeys |= input.HasGamepad;
         bool isDriven = toyKeys != DrawingKeys;
-        if (toyKeys != m_toyKeys || (hasGamepad, hasNoMouse && !isDriven) != m_toyCardFor)
+        if (toyKeys != m_toyKeys || (input.HasGamepad, input.HasNoMouse) != m_toyCardFor)
         {
-            m_toyCardFor = (hasGamepad, hasNoMouse && !isDriven);
+            m_toyCardFor = (input.HasGamepad, input.HasNoMouse);
             m_toyTimeLeft = MathF.Max(m_toyKeys is null ? k_toyTime : k_modeTime, m_toyTimeLeft);
             Hide(ref m_toy);
         }
@@ -184,19 +180,19 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive() && !(isDriven && GameCamera.IsOnWay))
-            m_toy = isDriven ? ShowDriving(toyKeys, hasGamepad) : ShowDrawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse));
+            m_toy = isDriven ? ShowDriving(toyKeys) : ShowDrawing(toyKeys);
     }
 
-    private UIBeforeCamera ShowDriving(KeyGroup toyKeys, bool hasGamepad)
+    private UIBeforeCamera ShowDriving(KeyGroup toyKeys)
     {
-        UIBeforeCamera card = UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input));
+        UIBeforeCamera card = UIBeforeCamera.Show(input.HasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input));
         card.ChooseCorner(Beacon.FindColliders(World.Current), s_upperRight, s_upperLeft, s_lowerRight);
         return card;
     }
 
-    private UIBeforeCamera ShowDrawing(KeyGroup editorKeys, string? press)
+    private UIBeforeCamera ShowDrawing(KeyGroup editorKeys)
     {
-        UIBeforeCamera card = UIBeforeCamera.Show(KeyCard.Drawing(editorKeys, press, input), s_upperRight);
+        UIBeforeCamera card = UIBeforeCamera.Show(KeyCard.Drawing(editorKeys, input), s_upperRight);
         if (PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel)
             card.HangBelow(panel);
         return card;

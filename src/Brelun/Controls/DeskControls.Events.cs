@@ -9,6 +9,9 @@ public sealed partial class DeskControls
     /// <summary>Seconds that a press waits at the most.</summary>
     private const float k_longestWait = 0.12f;
 
+    /// <summary>Seconds that a pressed field may take to be ready.</summary>
+    private const float k_longestOpening = 1;
+
     /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
     private const int k_framesToFocus = 6;
 
@@ -21,6 +24,9 @@ public sealed partial class DeskControls
     private SceneObject? m_pressedOn;
 
     private double m_pressedWhen = double.MinValue;
+
+    /// <summary>It is about to take what is typed.</summary>
+    private UIInputTextField? m_pressedField;
 
     private Vector2? m_stoppedTypingAt;
 
@@ -41,7 +47,7 @@ public sealed partial class DeskControls
                 m_input.Skip();
                 break;
             }
-            if (isPress && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
+            if (isPress && MustWait(e) || AwaitsField && IsForField(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
                 break;
             m_input.Skip();
             if (isPress)
@@ -62,10 +68,18 @@ public sealed partial class DeskControls
             if (e.IsEdge)
                 break;
         }
+        if (World.Text.Receiver is not null)
+            m_pressedField = null;
+        World.Text.IsAwaited = AwaitsField;
         m_input.MovePointer();
         m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
     }
+
+    /// <summary>Not for ever: the press may have slid off it.</summary>
+    private bool AwaitsField => World.Text.Receiver is null && m_pressedField.IsAlive() && World.Clock.Time - m_pressedWhen < k_longestOpening;
+
+    private static bool IsForField(in DeskEvent e) => e.Kind is DeskEventKind.KeyDown or DeskEventKind.KeyRepeat or DeskEventKind.Text;
 
     /// <summary>The second half of a double click does nothing to what came into the place of the button that the first half pressed.</summary>
     private bool HasLostItsAim(in DeskEvent press)
@@ -96,6 +110,7 @@ public sealed partial class DeskControls
     private void NotePress(in Aim aim)
     {
         (m_isClosingPress, m_pressedOn, m_pressedWhen) = (false, aim.Hit, World.Clock.Time);
+        m_pressedField = IsMouseElsewhere ? null : aim.Hit.OrNull()?.GetAbove<UIInputTextField>();
         if (IsMouseElsewhere)
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);

@@ -21,7 +21,10 @@ public sealed partial class DeskControls
         if (m_keys.Stop.WentDown)
             EndOneThing();
         if (m_keys.Answer.WentDown)
+        {
+            m_input.HasNoMouse = true;
             m_open.Accept();
+        }
         if (m_keys.ThingMenu.WentDown)
             m_isClosingKey = !HasMenu(m_left.Node) && !HasMenu(m_right.Node) && m_open.LeaveNewest(WayOutOf.Menu);
         if (m_keys.Gamepad.WentDown)

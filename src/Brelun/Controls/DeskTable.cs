@@ -19,12 +19,12 @@ internal sealed class DeskTable
     internal readonly KeyUse SizeThing = new(Holding, "Smaller, larger", Key.LeftBracket, Key.RightBracket);
     internal readonly KeyUse TurnThing = new(Holding, "Turn", Key.Left, Key.Right);
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
-    internal readonly KeyUse ThingMenu = new(Walking, "Or right click: menu of the thing", Key.F);
+    internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing", Key.F) { AlsoBy = Key.MouseRight };
 
     internal readonly KeyUse BringBack = new(Walking, "Bring back what you removed", Key.Z) { WithCtrl = true, HasButton = true };
 
     internal readonly KeyUse Choose = new(Walking, "Next button or thing", Key.Up, Key.Left, Key.Down, Key.Right);
-    internal readonly KeyUse Press = new(Walking, "Press it, as the mouse does", Key.Enter);
+    internal readonly KeyUse Press = new(Walking, "Press it", Key.Enter);
 
     internal readonly KeyUse MainMenu = new(Walking, "Main menu", Key.Tab);
     /// <summary>The mouse has no button left for the menu on the hand.</summary>

@@ -35,7 +35,8 @@ internal sealed class KeyCard : UIWindow3D
             ui.Detail(device);
         foreach (KeyGroup[] pair in groups.Chunk(2))
             ui.Row(() => Array.ForEach(pair, AddPlate));
-        ui.Detail(k_gamepad);
+        if (input.IsGamepadThere)
+            ui.Detail(k_gamepad);
 
         void AddPlate(KeyGroup group) => ui.Plate(group.Title, () =>
         {
@@ -56,26 +57,26 @@ internal sealed class KeyCard : UIWindow3D
 
     /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
     internal static Template Driving(KeyGroup group, KeyUse look, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
-        AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != ""), look], use => ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys)));
+        AddDriving(ui, group, [.. group.Uses.Append(look).Where(use => use.Effect != "" && KeyNames.Of(use, input).Length > 0)],
+            use => ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys)));
 
     /// <summary>How to drive a toy by a game controller.</summary>
     internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
         AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != "" && use.PadNames.Length > 0)], use => ui.PadLine(use.Effect, use.PadNames)));
 
     /// <summary>How to work with an editor: low and wide, for above or below it is what one works on.</summary>
-    /// <param name="press">What stands for the left button; null for a game controller.</param>
-    internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
+    internal static Template Drawing(KeyGroup group, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         ui.Frame(hasText: true);
         ui.Title(group.Title);
         // In a narrow picture that isn't upright a wide one would lie over the hand, and in a very low one over toys.
         int columns = GameCamera.main.Aspect is > 1.1f and < 1.5f or > 2.5f ? 2 : 3;
-        AddColumns(ui, columns, [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)], use =>
+        AddColumns(ui, columns, [.. group.Uses.Where(use => use.Effect != "" && (input.HasGamepad ? use.PadNames : KeyNames.Of(use, input)).Length > 0)], use =>
         {
-            if (press is not null)
-                AddLines(ui, [use], input, k_drawingWords, press);
-            else
+            if (input.HasGamepad)
                 ui.PadLine(use.Effect, use.PadNames);
+            else
+                AddLines(ui, [use], input, k_drawingWords);
         });
     });
 
@@ -96,12 +97,12 @@ internal sealed class KeyCard : UIWindow3D
             ui.Column(() => Array.ForEach(column, add));
     });
 
-    private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
+    private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt)
     {
         foreach (KeyUse use in uses)
             if (use.HasButton)
                 ui.KeyButton(use.Effect, KeyNames.Of(use, input), Key.LeftControl, use.Keys[0]);
-            else if (use.Effect != "" && use.Keys.Length > 0)
-                ui.KeyLine(use.Effect, wordsAt, [.. KeyNames.Of(use, input).Select(name => name == Ui.MouseLeft ? press : name)]);
+            else if (use.Effect != "" && KeyNames.Of(use, input) is { Length: > 0 } names)
+                ui.KeyLine(use.Effect, wordsAt, names);
     }
 }

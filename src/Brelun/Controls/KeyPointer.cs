@@ -24,14 +24,20 @@ internal sealed class KeyPointer(World world, WaysOut open)
     private float m_openingLeft;
 
     /// <summary>Nobody has moved the mouse since.</summary>
-    internal bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
+    private bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
 
     internal void Update(KeyUse arrows, float delta)
     {
         FollowMenu(arrows.WentDown ? m_openingLeft : delta);
+        Vector2? answer = arrows.WentDown ? FindFirstAnswer() : null;
+        if (arrows.WentDown)
+        {
+            open.NoteArrow();
+            world.Desk.HasNoMouse = true;
+        }
         if (arrows.IsHeld && (m_isPressing || DeskControls.Instance.Tool is { IsLeading: true }))
             Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
-        else if (arrows.WentDown && FindNext(arrows.Direction.NormalisedOrZero()) is { } next)
+        else if (arrows.WentDown && (answer ?? FindNext(arrows.Direction.NormalisedOrZero())) is { } next)
             Move(next);
     }
 
@@ -49,6 +55,15 @@ internal sealed class KeyPointer(World world, WaysOut open)
         }
         if (m_openingLeft > 0 && (m_isMainMenu ? MainMenuManager.Instance.PlaceOfMenu : m_menu.OrNull()?.Transform.Position) is { } place)
             MoveTowards(GameCamera.main.ToViewport(place));
+    }
+
+    private Vector2? FindFirstAnswer()
+    {
+        if (open.NewQuestion is not { } question || !question.IsBeside(Aim.Find(world, world.Desk.Position).Hit)
+            || question.SceneObject.GetBelow<UIButton3D>()?.m_myModel.OrNull() is not { } answer)
+            return null;
+        Vector3 seen = GameCamera.main.ToViewport(answer.GetCenterWorldPosition());
+        return seen.Z > 0 && seen is { X: > 0 and < 1, Y: > 0 and < 1 } ? new Vector2(seen.X, seen.Y) : null;
     }
 
     private void MoveTowards(Vector3 middle)
@@ -84,6 +99,8 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
     internal DeskEvent Translate(in DeskEvent e, bool isDriving)
     {
+        if (e.IsByMouse)
+            world.Desk.HasNoMouse = false;
         bool isDown = e.Kind == DeskEventKind.KeyDown;
         if (e.Key is not (Key.Enter or Key.PadEnter) || !isDown && e.Kind != DeskEventKind.KeyUp || !(isDown ? !isDriving && Presses : m_isPressing))
             return e;
@@ -91,9 +108,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         return e with { Kind = isDown ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp, Key = Key.MouseLeft, Position = world.Desk.Position };
     }
 
-    /// <summary>A question that it isn't on gets its first answer instead.</summary>
-    private bool Presses =>
-        IsOn && world.Text.Receiver is null && !(open.IsAsking && open.IsBesideNewest(Aim.Find(world, world.Desk.Position).Hit));
+    private bool Presses => IsOn && world.Text.Receiver is null && !open.TakesEnter(Aim.Find(world, world.Desk.Position).Hit);
 
     private static Vector2 Picture => new(GameCamera.main.Aspect, 1);
 
@@ -156,8 +171,11 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <param name="Middle">As some eyes see it, in heights of the picture. So are its edges.</param>
     private readonly record struct Target(SceneObject Object, Vector2 Place, Vector2 Middle, Vector2 Least, Vector2 Most)
     {
-        /// <summary>What lies aside counts so many times as far: its edge, and its middle.</summary>
-        private const float k_aside = 2.5f, k_middleAside = 0.3f;
+        /// <summary>What lies aside counts so many times as far.</summary>
+        private const float k_aside = 1.5f;
+
+        /// <summary>Parts of the way between the middles that count beside the gap: of two that are as near, the one that stands straighter.</summary>
+        private const float k_middle = 0.1f;
 
         /// <summary>More than any way: first comes what lies straight ahead.</summary>
         private const float k_notAhead = 10;
@@ -188,7 +206,9 @@ internal sealed class KeyPointer(World world, WaysOut open)
             // What stands above is above, also if its middle is more to the right. In a ring the middles decide.
             if (ahead < k_nearest || aside > ahead || between == 0 && (aside > 0 || middleAside > ahead * mostAside))
                 return null;
-            return ahead + middleAside * k_middleAside + (aside > 0 ? k_notAhead + aside * k_aside : 0);
+            // From the middle to the nearest part of the other one: a wide button above is above, wherever its middle is.
+            Vector2 past = Vector2.Max(Vector2.Max(other.Least - Middle, Middle - other.Most), Vector2.Zero);
+            return new Vector2(between, aside * k_aside).Length() + (ahead + Vector2.Dot(past, across)) * k_middle + (aside > 0 ? k_notAhead : 0);
         }
     }
 }

@@ -31,6 +31,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
     public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
 
+    /// <summary>Its click does the same. The cards tell, and others look for it.</summary>
+    public Key AlsoBy { get; init; }
+
     /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
     public bool HoldsPointer { get; init; }
 

@@ -9,9 +9,6 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
 {
     private const float k_leastStick = 0.2f;
 
-    /// <summary>Heights of the window: a table that trembles is no hand.</summary>
-    private const float k_leastMouse = 0.002f;
-
     private GamepadButtons m_buttonsBefore;
 
     /// <summary>They have done their work here, and do no other until they are let go.</summary>
@@ -51,7 +48,7 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
     internal void GiveWayTo(in DeskEvent e, DrivenHands driven)
     {
         if (!input.HasGamepad || e.Kind is DeskEventKind.KeyUp or DeskEventKind.ButtonUp or DeskEventKind.FocusLost
-            || e.Kind == DeskEventKind.Move && e.Way.Length() < k_leastMouse)
+            || e.Kind == DeskEventKind.Move && !e.IsByMouse)
             return;
         input.HasGamepad = false;
         if (m_handsBefore is { } hands && driven == DrivenHands.None)
@@ -68,7 +65,15 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
         const GamepadButtons forThings = GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
         SimulatedGamepad pad = input.Gamepad;
         isForThing |= (pad.Buttons & forThings) != 0;
-        return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
+        return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, Refine(pad.RightStick));
+    }
+
+    /// <summary>A small push aims at small buttons: from the rim of the dead zone on, the view turns ever faster.</summary>
+    private static Vector2 Refine(Vector2 stick)
+    {
+        const float even = 0.15f;
+        float push = Math.Clamp((stick.Length() - k_leastStick) / (1 - k_leastStick), 0, 1);
+        return stick.NormalisedOrZero() * Scalar.Lerp(push * push, push, even);
     }
 
     private static bool IsPushed(Vector2 stick) => stick.Length() > k_leastStick;

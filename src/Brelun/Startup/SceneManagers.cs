@@ -82,7 +82,7 @@ internal static class SceneManagers
             (ui.m_assetImportWindowPrefab, ui.m_sketchfabImportWindow) = (QRCodeImportWindow.Template, ImportWindow.Template);
             (ui.m_imagePreviewCard, ui.m_sketchfabPreviewCard) = (ImagePreviewCard.Template, SketchfabPreviewCard.Template);
             (ui.m_youtubePreviewCard, ui.m_brelunPreviewCard) = (YoutubePreviewCard.Template, BrelunPreviewCard.Template);
-            ui.m_chuiMoveTooltipMC = "Slide the mouse<br>or click twice";
+            ui.m_chuiMoveTooltipMC = "Slide<br>or press twice";
         });
         Add<CommonWindows>();
         Add<FloatingTextManager>();

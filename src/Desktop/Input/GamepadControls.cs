@@ -25,6 +25,8 @@ internal sealed unsafe class GamepadControls : IDisposable
     /// <summary>There was one in the last frame.</summary>
     private bool m_isUsed;
 
+    internal bool IsThere => m_pads.Count > 0;
+
     internal GamepadControls()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD))

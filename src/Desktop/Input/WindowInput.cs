@@ -159,6 +159,7 @@ public sealed unsafe class WindowInput : IDisposable
     {
         m_input.FramesToPicture = m_window.StepsLeft;
         m_gamepad.Update(m_input.Gamepad);
+        m_input.IsGamepadThere = m_gamepad.IsThere;
     }
 
     private void AfterUse()
@@ -167,7 +168,7 @@ public sealed unsafe class WindowInput : IDisposable
             HoldPointer(!m_isPointerHeld);
         if (m_isFullScreen != m_input.IsFullScreen)
             m_window.IsFullScreen = m_isFullScreen = m_input.IsFullScreen;
-        if (m_takesText == (m_world.Text.IsExpected || m_world.Text.Receiver is not null))
+        if (m_takesText == m_world.Text.IsWanted)
             return;
         m_takesText = !m_takesText;
         if (m_takesText)

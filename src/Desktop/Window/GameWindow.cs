@@ -16,6 +16,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     private readonly SDL_Window* m_window;
     private readonly SDL_GLContextState* m_context;
+    private readonly DisplayLine? m_line;
 
     /// <summary>When to look whether the window can be seen.</summary>
     private ulong m_lookAt = ulong.MaxValue;
@@ -39,6 +40,7 @@ public sealed unsafe class GameWindow : IDisposable
         m_window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (m_window is null)
             throw Failure("open a window");
+        m_line = DisplayLine.Of(m_window);
         m_context = SDL_GL_CreateContext(m_window);
         if (m_context is null)
             throw new WindowException($"""
@@ -109,10 +111,10 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>True when the user wants to close the window.</summary>
+    /// <summary>True when the user wants to close the window, and when its display has gone.</summary>
     public bool PumpEvents()
     {
-        bool isClosing = false;
+        bool isClosing = m_line is { IsBroken: true };
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {

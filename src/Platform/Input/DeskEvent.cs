@@ -5,6 +5,9 @@ public enum DeskEventKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, 
 /// <summary>One movement or press of mouse or keyboard.</summary>
 public readonly record struct DeskEvent(DeskEventKind Kind)
 {
+    /// <summary>In parts of the window's height: a table that trembles is no hand.</summary>
+    private const float k_leastWay = 0.002f;
+
     /// <summary>Or button.</summary>
     public Key Key { get; init; }
 
@@ -19,6 +22,9 @@ public readonly record struct DeskEvent(DeskEventKind Kind)
 
     /// <summary>What was typed, or the path of a dropped file.</summary>
     public string? Text { get; init; }
+
+    /// <summary>Somebody has the mouse in the hand.</summary>
+    public bool IsByMouse => Kind is DeskEventKind.ButtonDown or DeskEventKind.Wheel || Kind == DeskEventKind.Move && Way.Length() >= k_leastWay;
 
     /// <summary>At most one of these counts in a frame.</summary>
     public bool IsEdge => Kind is DeskEventKind.KeyDown or DeskEventKind.KeyUp or DeskEventKind.ButtonDown or DeskEventKind.ButtonUp;

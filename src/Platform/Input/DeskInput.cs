@@ -54,8 +54,14 @@ public sealed class DeskInput
     /// <summary>All that are plugged in, as one.</summary>
     public SimulatedGamepad Gamepad { get; } = new();
 
+    /// <summary>A game controller is plugged in.</summary>
+    public bool IsGamepadThere { get; set; }
+
     /// <summary>It was used last, not the mouse or a key.</summary>
     public bool HasGamepad { get; set; }
+
+    /// <summary>Keys have pointed or answered last, not the mouse.</summary>
+    public bool HasNoMouse { get; set; }
 
     /// <summary>Scene frames until the next picture, the present one included.</summary>
     public int FramesToPicture { get; set; } = 1;

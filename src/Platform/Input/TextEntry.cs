@@ -15,6 +15,12 @@ public sealed class TextEntry
     /// <summary>The first letter may lead to a receiver. Without that, letters are asked for only once there is one.</summary>
     public bool IsExpected { get; set; }
 
+    /// <summary>A field was pressed: letters that come before it is ready wait for it.</summary>
+    public bool IsAwaited { get; set; }
+
+    /// <summary>The window asks its keyboard for letters.</summary>
+    public bool IsWanted => IsExpected || IsAwaited || Receiver is not null;
+
     /// <summary>What the person copies and pastes, also between programs.</summary>
     public I_Clipboard Clipboard { get; set; } = new OwnClipboard();
 

@@ -15,6 +15,7 @@ public sealed partial class PhysicsSpace
     internal List<RigidBody> Bodies => m_bodies;
     internal Crowd Crowd { get; }
     internal Knots Knots { get; }
+    internal FailedThings Failed { get; }
     internal ContactTable Contacts { get; }
     internal TriggerTable Triggers { get; }
 
@@ -78,7 +79,14 @@ public sealed partial class PhysicsSpace
         foreach (Collider collider in m_unsettled)
         {
             collider.Footing.IsQueued = false;
-            collider.Footing.Settle();
+            try
+            {
+                collider.Footing.Settle();
+            }
+            catch (Exception e)
+            {
+                Failed.Note(collider, e);
+            }
         }
         m_unsettled.Clear();
         foreach (RigidBody body in m_changedBodies)

@@ -63,6 +63,7 @@ public sealed partial class PhysicsSpace
         for (int i = 0; i < parts && m_bodies.Count > 0; i++)
             StepPart(PartTime);
         ShowPoses();
+        Failed.TakeOut();
         Contacts.Tell();
         Triggers.Tell();
     }
@@ -91,16 +92,30 @@ public sealed partial class PhysicsSpace
         {
             awake += slice.Awake;
             foreach (RigidBody body in slice.Later)
-                body.DriveInTurn(time);
+                Drive(body, time, isTheirTurn: true);
             slice.Later.Clear();
         }
         m_awake = awake;
+        try
+        {
+            Solve(time);
+        }
+        catch (Exception)
+        {
+            Failed.Search();
+            if (!Failed.TakeOut())
+                throw;
+        }
+        Contacts.Surfaces.Rebound();
+    }
+
+    private void Solve(float time)
+    {
         if (UsesThreads)
             lock (s_threads)
                 Solver.Step(time, true);
         else
             Solver.Step(time, false);
-        Contacts.Surfaces.Rebound();
     }
 
     /// <summary>Where many are awake, the solver's threads do this work between its runs.</summary>
@@ -144,9 +159,25 @@ public sealed partial class PhysicsSpace
             {
                 if (!body.IsSleeping)
                     slice.Awake += body.Carried.Length;
-                if (!body.Drive(PartTime))
+                if (!Drive(body, PartTime, isTheirTurn: false))
                     slice.Later.Add(body);
             }
         }
+    }
+
+    /// <summary>False for those that have to do with others: they come afterwards, in their turn.</summary>
+    private bool Drive(RigidBody body, float time, bool isTheirTurn)
+    {
+        try
+        {
+            if (!isTheirTurn)
+                return body.Drive(time);
+            body.DriveInTurn(time);
+        }
+        catch (Exception e)
+        {
+            Failed.Note(body, e);
+        }
+        return true;
     }
 }

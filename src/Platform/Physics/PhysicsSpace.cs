@@ -13,7 +13,8 @@ public sealed partial class PhysicsSpace : IDisposable
         World = world;
         Crowd = new Crowd(this);
         Knots = new Knots(this);
-        Layers = new LayerTable(Knots);
+        Failed = new FailedThings(this);
+        Layers = new LayerTable(Knots, Failed);
         Contacts = new ContactTable(this);
         Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);

@@ -1,4 +1,5 @@
 using Platform.Rooms.Relay;
+using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
 
 namespace Platform.Rooms;
@@ -30,6 +31,9 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
 
     /// <summary>Share of the state packets that arrive behind later ones.</summary>
     public double Reordering { get; set; }
+
+    /// <summary>It hangs up on whoever says more, as relays for other machines do. Here nobody waits in time, so who stays has little to say.</summary>
+    public RelayLimits? Limits { get; set; }
 
     /// <summary>Nobody can connect to a relay that is down.</summary>
     public bool IsDown { get; private set; }
@@ -100,6 +104,11 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     {
         if (!m_links.ContainsKey(from.Peer) || IsLost(lane))
             return;
+        if (!from.MaySay(message.Span))
+        {
+            End(from, RoomFailure.Refused, "Too much");
+            return;
+        }
         m_host.Receive(from.Peer, lane, message.Span);
         m_host.SendStates();
     }
@@ -115,6 +124,8 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         private bool m_isDisposed;
         private readonly List<(Lane Lane, ReadOnlyMemory<byte> Message)> m_held = [];
         private double m_lastHeard;
+
+        private readonly Account? m_account = relay.Limits is { } limits ? new Account(limits) : null;
 
         internal int Peer { get; } = peer;
         internal I_LinkListener Listener { get; } = listener;
@@ -162,6 +173,8 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
                 Listener.OnClosed(reason, text);
             }
         }
+
+        internal bool MaySay(ReadOnlySpan<byte> message) => m_account is null || m_account.TakeMessage(message, m_now) && m_account.TakeBytes(message.Length, m_now);
 
         private void SendHeld(double now)
         {

@@ -251,6 +251,59 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
     }
 
+    [Fact]
+    public void Whoever_makes_his_player_again_and_again_is_told_of_the_scene_once()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        int body = m_evil.FindAll<Player>().Single(player => player.IsLocal()).GetNetworkViewId();
+        long before = m_a.Room.Traffic.MessagesOut;
+        for (int i = 0; i < 50; i++)
+        {
+            Send(new WireWriter().Begin(Message.Destroy).Number(body));
+            body = Make("Items/Playerprefab", ViewKind.Fixed, InternalItems.Playerprefab);
+            Run(0.1f);
+            Assert.NotNull(m_a.Room.FindView(body));
+        }
+        Assert.InRange(m_a.Room.Traffic.MessagesOut - before, 0, 10 * texts.Length);
+        // A friend still hears of everything.
+        World late = StartOnline();
+        Run(2);
+        Assert.All(texts, text => Assert.Equal("I", ((TextNetworkObject)SeenBy(late, text)!).GetText()));
+    }
+
+    /// <summary>By hand nobody edits two things, or has two in one hand.</summary>
+    [Fact]
+    public void No_messages_keep_all_things_from_others()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        int number = m_evil.Room.LocalPlayer.Number;
+        for (int second = 0; second < 30; second++)
+        {
+            foreach (TextNetworkObject text in texts)
+            {
+                Call(text.GetNetworkViewId(), "SetEditor", true);
+                for (int part = -1; part < 20; part++)
+                    Call(text.GetNetworkViewId(), "InteractionBegin", number, part, part % 2 == 0);
+            }
+            Run(1);
+            foreach (World world in second is > 6 and < 20 ? new[] { m_a, m_b } : [])
+                Assert.InRange(texts.Count(text => SeenBy(world, text)!.Get<Interactible>()!.GetBeacon()!.IsLocked()), 1, 7);
+        }
+        m_evil.Room.Leave();
+        Run(1);
+        Assert.DoesNotContain(texts, text => text.Get<Interactible>()!.GetBeacon()!.IsLocked());
+    }
+
+    private TextNetworkObject[] MakeTexts()
+    {
+        TextNetworkObject[] texts = [.. Enumerable.Range(0, 30).Select(i => SpawnItem<TextNetworkObject>(m_a, InternalItems.TextLabel, new Vector3(i, 1, 0)))];
+        Run(1);
+        foreach (TextNetworkObject text in texts)
+            In(m_a, () => text.SetText("I"));
+        Run(1);
+        return texts;
+    }
+
     /// <summary>
     /// Left out is what anybody may do by hand: become master, clear, take things and remove them. BRELUN_LONG_TESTS=1 sends
     /// ten times as much.
@@ -296,13 +349,14 @@ public sealed class HostileMemberTests : VoxelTest
             });
     }
 
-    private void Make(string path, ViewKind kind, InternalItems item)
+    private int Make(string path, ViewKind kind, InternalItems item)
     {
         int id = m_evil.Room.LocalPlayer.Number * Protocol.ViewsPerPlayer + m_lastView++;
         WireWriter order = new WireWriter().Begin(Message.Instantiate).Number(id).Byte((byte)kind).Number(100).Text(path)
             .Vector(Vector3.Zero).Quaternion(Quaternion.Identity);
         m_evil.Room.Values.Encode(new object?[] { new SpawnData { itemId = (int)item, itemType = (int)ItemType.Internal } }, order);
         Send(order);
+        return id;
     }
 
     private void Call(int view, string method, params object?[] arguments) => CallOn(Lane.Ordered, view, method, arguments);

@@ -19,7 +19,7 @@ public sealed class SettingsPageTests : RoomTest
             click "/UI container/Main menu/Settings/Settings"
             wait 0.2
             click Snapping
-            click "Click to carry"
+            click "Press to carry"
             click Outdoors
             click Workshop
             click Messages

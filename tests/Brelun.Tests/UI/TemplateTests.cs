@@ -70,6 +70,19 @@ public sealed class TemplateTests : RoomTest
         for (int i = 0; i < boxes.Count; i++)
             for (int k = 0; k < i; k++)
                 Assert.False(boxes[i].Box.Grown(-k_tolerance).Intersects(boxes[k].Box.Grown(-k_tolerance)), $"{boxes[i].Name} overlaps {boxes[k].Name}");
+        ReadWithEachDevice(world, root);
+    }
+
+    /// <summary>It speaks of what the user has in the hands, and finds room for that.</summary>
+    private void ReadWithEachDevice(World world, SceneObject root)
+    {
+        foreach ((bool hasGamepad, bool hasNoMouse) in ((bool, bool)[])[(true, false), (false, true), (false, false)])
+        {
+            (world.Desk.HasGamepad, world.Desk.HasNoMouse) = (hasGamepad, hasNoMouse);
+            Step();
+            Assert.Empty(DeviceWords.FindForeign(world, root));
+            Assert.DoesNotContain(root.GetAllBelow<UIText3D>(), static text => text.HasVisibleText() && TextService.Instance.Measure(text).IsCut);
+        }
     }
 
     private static void AssertFits(UIText3D text, Bounds box, UICaptionedElement3D owner, Matrix4x4 toRoot)

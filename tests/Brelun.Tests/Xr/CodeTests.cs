@@ -164,7 +164,7 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         Drive(world, "click Import\nwait 0.2\nclick \"Enter a code\"\nwait 0.2");
         Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
         Paste("BRL:R:m");
-        Assert.Contains("Joining room: The meadow", Drive(world, "click \"Open Multiplayer\"\nwait 0.5\ntexts"));
+        Assert.Contains("Joining room: The meadow", Drive(world, "click \"Open multiplayer\"\nwait 0.5\ntexts"));
 
         void Paste(string code)
         {

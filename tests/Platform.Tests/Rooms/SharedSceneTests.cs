@@ -7,6 +7,9 @@ namespace Platform.Tests.Rooms;
 /// <summary>One story of several players, told over every kind of relay: all must end up seeing the same.</summary>
 public class SharedSceneTests : RoomTest
 {
+    /// <summary>Milliseconds, for what never comes.</summary>
+    private const int k_patience = 60_000;
+
     [Theory]
     [InlineData(false, 0)]
     [InlineData(false, 0.1)]
@@ -130,6 +133,40 @@ public class SharedSceneTests : RoomTest
         Assert.Equal("disconnected: Refused", News(flood)[^1]);
         crate.Call("Say", To.Others, "quiet again");
         Until(relay, () => Of(b, crate).Heard.Contains("1:quiet again") && a.Room.Players.Count == 2);
+    }
+
+    /// <summary>More of everything than the relay takes at once. States go on meanwhile.</summary>
+    [Fact]
+    public void Who_has_much_to_say_waits_and_stays()
+    {
+        var limits = new RelayLimits { MessagesPerSecond = 5000, MessagesAtOnce = 5000, BytesPerSecond = 2 << 20, BytesAtOnce = 2 << 20 };
+        using var relay = new RelayFixture(isReal: true, loss: 0, limits);
+        World a = Join(relay), b = Join(relay);
+        a.Room.Disconnect();
+        a.Room.Network = new UdpNetwork(limits: limits);
+        Until(relay, () => b.Room.Players.Count == 1);
+        relay.Connect(a);
+        Until(relay, () => a.Room.IsConnected);
+        a.Room.Join(k_room);
+        Until(relay, () => a.Room.IsInRoom);
+        Crate crate = Make(a);
+        Until(relay, () => b.Room.FindView(crate.ViewId) is not null);
+        for (int i = 0; i < 12_000; i++)
+            crate.Call("Say", To.Others, i.ToString());
+        for (int i = 0; i < 12; i++)
+            a.Room.SetNickname($"{i}");
+        for (int i = 0; i < 40; i++)
+            crate.Call("Store", To.Others, new byte[100_000]);
+        float x = 0;
+        bool hasMoved = false;
+        Until(relay, () =>
+        {
+            crate.Transform.LocalPosition = new Vector3(x++, 0, 0);
+            hasMoved |= Of(b, crate).Transform.LocalPosition.X > 10 && Of(b, crate).Heard.Count < 12_000;
+            return Of(b, crate).Heard.Count == 12_040 && b.Room.Players[1].Nickname == "11";
+        });
+        Assert.Equal(Enumerable.Range(0, 12_000).Select(i => $"3:{i}"), Of(b, crate).Heard.Where(word => word.StartsWith("3:")));
+        Assert.True(hasMoved);
     }
 
     [Fact]
@@ -275,7 +312,9 @@ public class SharedSceneTests : RoomTest
 
     private void Until(Func<bool> isSo, Action serve)
     {
-        for (int i = 0; i < 5000 && !isSo(); i++)
+        // Others may keep the machine busy.
+        long end = Environment.TickCount64 + k_patience;
+        while (!isSo() && Environment.TickCount64 < end)
         {
             Step();
             serve();

@@ -68,7 +68,7 @@ public sealed class UdpLinkTests : I_LinkListener
     {
         using var relay = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
         var lookup = new TaskCompletionSource<IPEndPoint>();
-        var link = new UdpLink(lookup.Task, "1", this);
+        var link = new UdpLink(lookup.Task, "1", this, new RelayLimits());
         link.Dispose();
         lookup.SetResult((IPEndPoint)relay.Client.LocalEndPoint!);
         for (int i = 0; i < 20; i++)

@@ -73,7 +73,10 @@ public sealed partial class EditModeHandUIWindow : HandUIWindow, I_BeaconTracker
     }
 
     internal override string? OnlyDeed =>
-        GetCurrentActivePage() is { } page && page != m_grabbingPage && page != m_currentEquipment ? page.GetTitle() : null;
+        GetCurrentActivePage() is not { } page || page == m_grabbingPage || page == m_currentEquipment ? null
+        : page == m_equipPage ? "Put it on the hand"
+        : page == m_unequipPage ? "Take it off the hand"
+        : page.GetTitle();
 
     public void InterfaceFocusStart(Beacon beacon, BPNode bodyPart) => SetSelecting(true);
     public void InterfaceFocusEnd(Beacon beacon, BPNode bodyPart) => SetSelecting(false);

@@ -122,7 +122,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         string way = canBeDriven ? $"{mode}. {menu.centerButtonTitle} to {deed.ToLowerInvariant()} it" : mode;
         m_headline.SetRest(GameUtils.NameOf(thing), way);
         if (canBeDriven)
-            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, $"{deed} it. {(World.Desk.HasGamepad ? "Start" : "Esc")} gets you out."));
+            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, $"{deed} it. {Guide.GetOut.In(World)}"));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
             m_headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
     }

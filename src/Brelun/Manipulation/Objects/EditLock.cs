@@ -1,6 +1,9 @@
 namespace Brelun.Manipulation;
 
-/// <summary>While somebody edits a thing nobody else can take it, however often it is grabbed and let go meanwhile.</summary>
+/// <summary>
+/// While somebody edits a thing nobody else can take it, however often it is grabbed and let go meanwhile. One edits one thing at a
+/// time: whoever begins with another is done with this one.
+/// </summary>
 public sealed class EditLock : Component
 {
     private const string k_key = "EDIT";
@@ -38,8 +41,17 @@ public sealed class EditLock : Component
         if (m_editorId != 0 && m_editorId != sender.PlayerNumber)
             return;
         ShowToHands();
-        m_editorId = isEdited ? sender.PlayerNumber : 0;
+        if (!isEdited)
+            return;
+        World.Service<Grips>().Edit(sender.PlayerNumber, this)?.EndFor(sender.PlayerNumber);
+        m_editorId = sender.PlayerNumber;
         HideFromHands();
+    }
+
+    private void EndFor(int playerId)
+    {
+        if (m_editorId == playerId)
+            ShowToHands();
     }
 
     private void HideFromHands()

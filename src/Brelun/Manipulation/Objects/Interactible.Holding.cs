@@ -13,6 +13,9 @@ public partial class Interactible
     /// <summary>Number of the player who holds it; 0 for nobody.</summary>
     private int m_holderId;
 
+    /// <summary>By whom and with what it was taken last, as long as it is held.</summary>
+    internal Grips.Grip HeldWith { get; private set; }
+
     internal bool IsInHand => m_holderId != 0;
 
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
@@ -59,7 +62,11 @@ public partial class Interactible
             return;
         if (m_handsOn > 0 && !player.IsLocal() && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID())
             LeaveTo(playerId);
+        Cancel(EndHold);
         m_holderId = playerId;
+        HeldWith = Grips.Grip.Of(playerId, bodyPart, lockBeaconLocallyToo);
+        if (!player.IsLocal() && World.Service<Grips>().Take(this, HeldWith) is var (former, left))
+            former.EndHoldAfter((float)left);
         if (!player.IsLocal() || lockBeaconLocallyToo)
             m_myBeacon.OrNull()?.Lock(playerId, null);
         if (player.IsLocal() && m_networkView.OrNull() is { IsMine: false } view)
@@ -111,7 +118,7 @@ public partial class Interactible
     private void TellHolder(Player newcomer)
     {
         if (m_handsOn > 0 && m_holderId != 0 && PlayerManager.Instance.GetLocalPlayer()?.GetID() == m_holderId)
-            m_networkView!.RPC_Player(nameof(InteractionBegin), newcomer, m_holderId, (int)BPNode.None, false);
+            m_networkView!.RPC_Player(nameof(InteractionBegin), newcomer, m_holderId, (int)HeldWith.Hand, HeldWith.HasMenu);
     }
 
     /// <summary>Nobody else would let go for them.</summary>
@@ -122,9 +129,19 @@ public partial class Interactible
             EndHold();
     }
 
+    private void EndHoldAfter(float seconds)
+    {
+        if (seconds > 0)
+            After(seconds, EndHold);
+        else
+            EndHold();
+    }
+
     private void EndHold()
     {
+        Cancel(EndHold);
         m_holderId = 0;
+        HeldWith = default;
         m_myBeacon.OrNull()?.Unlock(null);
         m_extensions.Tell(extension => extension.OnInteractionEnd());
         TakeRigidbodyBack();

@@ -17,7 +17,7 @@ public sealed partial class AssetBody
         m_currentState = ImportState.DOWNLOAD_COMPLETE;
         m_isAsking = false;
         m_title.SetText("Download<br>Complete!");
-        m_description.SetText(IsScene ? "Click its picture<br>to load it." : "Drag it off its disc<br>into the room.");
+        m_description.SetText(IsScene ? "Press its picture<br>to load it." : "Pull it off its disc<br>into the room.");
         ShowWords(m_wordsContent);
         ShowButtons(Icons.Options, "Options", "Close");
         if (!IsScene)
@@ -31,7 +31,7 @@ public sealed partial class AssetBody
         m_title.SetText("Error");
         m_errorText.SetText(why);
         ShowWords(m_errorPlate);
-        ShowSingle(Icons.Confirm, "OK");
+        ShowSingle(Icons.Confirm, "Ok");
         m_singleButton.SetActive(Closed is not null);
     }
 

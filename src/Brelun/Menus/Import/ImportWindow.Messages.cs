@@ -12,7 +12,7 @@ public sealed partial class ImportWindow
     {
         ShowMessagePage(tooltip);
         if (tooltip == TooltipID.SKETCHFAB_LOGIN)
-            m_errorText.Show(Join(title, description), Icons.Account, "Open Account", OpenAccount);
+            m_errorText.Show(Join(title, description), Icons.Account, "Open account", OpenAccount);
         else
             m_errorText.Show(Join(title, description));
     }

@@ -13,7 +13,6 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     private bool m_initialized;
     private bool m_sentAnalytics;
     private bool m_canBeTaken;
-    private bool m_isForGamepad;
 
     /// <summary>A hand has pulled at its card in a list, and may still hold its button.</summary>
     private BPNode? m_pulling;
@@ -109,18 +108,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
             ShowPullHint();
     }
 
-    /// <summary>In the words of the hand that is there.</summary>
-    private void ShowPullHint()
-    {
-        m_isForGamepad = World.Desk.HasGamepad;
-        m_hintText.SetText($"{Icons.Grab}  {(m_isForGamepad ? "Press A to pull" : "Pull")} it into the room");
-    }
-
-    protected override void OnFrame()
-    {
-        if (m_canBeTaken && m_isForGamepad != World.Desk.HasGamepad)
-            ShowPullHint();
-    }
+    private void ShowPullHint() => m_hintText.Tell(Guide.PullIntoRoom, $"{Icons.Grab}  ");
 
     public void DeploymentStarted(out Action<Vector3, Quaternion>? action)
     {

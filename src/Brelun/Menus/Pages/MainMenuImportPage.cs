@@ -59,7 +59,7 @@ public sealed class MainMenuImportPage
         {
             ClearResults();
             SetStatusText("", hideRefresh: true);
-            m_statusText.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account",
+            m_statusText.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open account",
                 () => m_mainMenuWindow.OpenAccount());
         }
         else if (!cloud.HasInternetConnection())

@@ -14,14 +14,14 @@ public sealed partial class MainMenuMultiplayerPage
         page.m_roomContent = ui.Group("Room", () => AddRoom(page, ui));
         page.m_scanCodeContent = ui.Group("Code", () =>
         {
-            ui.Text("Type or paste a room's code, or drop<br>a picture of it on this window.", lines: 2);
+            ui.Text(Guide.JoinByCode, lines: 2);
             page.m_codeField = CodeField.AddTo(ui, "BRL:R:...");
             page.m_scanningCodeStatusText = ui.Detail("", lines: 3);
             ui.Spacer();
             ui.Row(() =>
             {
                 ui.Button("Back", Icons.Back, page.NetworkCancel);
-                page.m_accountButton = ui.Button("Open Account", Icons.Account, static () => UIManager.Instance.GetMainMenu()?.OpenAccount());
+                page.m_accountButton = ui.Button("Open account", Icons.Account, static () => UIManager.Instance.GetMainMenu()?.OpenAccount());
             });
         });
     });
@@ -36,7 +36,7 @@ public sealed partial class MainMenuMultiplayerPage
                 page.m_statusText = ui.Text("Status: Connecting...", lines: 1);
                 ui.Spacer();
                 ui.Detail("Name of the room");
-                page.m_roomField = AddField(page, ui, "garden", static () => { });
+                page.m_roomField = AddField(page, ui, "Choose a name", static () => { });
                 ui.Detail("Server");
                 ui.Row(() =>
                 {

@@ -33,7 +33,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField
         ui.Stack(() =>
         {
             page.m_statusText = ui.Detail("", lines: 2);
-            page.m_roomButton = ui.Button("Open Multiplayer", Icons.Multiplayer, () => page.m_mainMenuWindow.OpenRoom(page.m_roomCode));
+            page.m_roomButton = ui.Button("Open multiplayer", Icons.Multiplayer, () => page.m_mainMenuWindow.OpenRoom(page.m_roomCode));
         }, growsHigh: false);
     }
 

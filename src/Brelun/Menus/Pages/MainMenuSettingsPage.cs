@@ -42,7 +42,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             ui.Row(() =>
             {
                 page.m_snappingToggle = ui.Switch("Snapping", "Things turn in steps and lie flat on others", page.SnapTogglePressed);
-                page.m_grabToggle = ui.Switch("Click to carry", "One click takes, the next puts down", page.GrabTogglePressed);
+                page.m_grabToggle = ui.Switch("Press to carry", "One press takes, the next puts down", page.GrabTogglePressed);
             });
         });
         ui.Row(() =>

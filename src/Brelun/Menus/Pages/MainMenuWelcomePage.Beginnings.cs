@@ -61,7 +61,7 @@ public sealed partial class MainMenuWelcomePage
     private static IEnumerator<float> WatchThrow(SceneObject ball)
     {
         MainMenuManager.Instance.GiveWayTo(ball);
-        HintBeside hint = HintBeside.Show(ball, Ui.MouseLeft, "Hold it, swing, let go",
+        HintBeside hint = HintBeside.Show(ball, Guide.Taking, Guide.Throw,
             () => IsHeld(ball) || GameManager.Instance.m_localConnectedToy.IsAlive() || PlayerManager.Instance.GetLocalPlayer()?.IsShowingUI() == true);
         while (hint.IsAlive() || IsHeld(ball))
             yield return 0;

@@ -5,13 +5,10 @@ namespace Brelun.Menus;
 /// <summary>Below the beginnings stands how to take a toy. One that is out of sight is to be found again.</summary>
 public sealed partial class MainMenuWelcomePage
 {
-    private const string k_playHint = "Take any toy: point at it, press and hold.<br>To build, write and save: Mode, then Create.";
-    private const string k_createHint = "Everything on the table can be moved:<br>press it, and press where it shall be.";
-
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
 
-    private string? m_warning;
+    private HowTo? m_warning;
 
     /// <summary>Each mode has beginnings of its own, and a warning may name one.</summary>
     private void FollowMode()
@@ -41,10 +38,10 @@ public sealed partial class MainMenuWelcomePage
     private void ShowHint()
     {
         m_hintText.SetColour(m_warning is null ? UiStyle.s_soft : UiStyle.s_cream);
-        m_hintText.SetText(m_warning ?? (GameSettings.Instance.GetPlayModeEnabled() ? k_playHint : k_createHint));
+        m_hintText.Tell(m_warning ?? (GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create));
     }
 
-    private static string? FindWarning(Stage stage)
+    private static HowTo? FindWarning(Stage stage)
     {
         if (stage.GetItemCount() == 0)
             return "The table is empty:<br>press a picture to begin.";
@@ -55,6 +52,6 @@ public sealed partial class MainMenuWelcomePage
         // Its picture makes room for that of a scene.
         if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
             return "The ball is off the table.<br>Throw the ball brings it back.";
-        return lost.Length > 0 ? "A toy is off the table. Walk there with<br>W A S D, point at it, press, and take it." : null;
+        return lost.Length > 0 ? Guide.FetchLostToy : null;
     }
 }

@@ -116,7 +116,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
         m_titleText.SetText("Login required");
         ShowPage(m_errorPage);
         ShowNotice(isError: false, canGoBack: false);
-        m_message.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account", () =>
+        m_message.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open account", () =>
         {
             DismissButtonPressed();
             MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);

@@ -157,7 +157,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         m_videoPlayer.ChangeTooltip(topic);
         Tooltip? step = GameSettings.Instance.GetTooltip(topic);
         SetTitle(step?.GetTitle() ?? "");
-        m_arrowTooltipText.SetText(step?.GetTooltipText() ?? "");
+        m_arrowTooltipText.Tell(step?.GetTooltipText() ?? "");
     }
 
     private void OnReplayVideoPressed()

@@ -14,6 +14,9 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     /// <summary>Hand models by the actor number of their player.</summary>
     private readonly Dictionary<int, List<PlayerBodyPartModel>> m_playerBodyparts = [];
 
+    /// <summary>Who has heard of everything that stands here. Whoever makes his player anew still knows it.</summary>
+    private readonly HashSet<RoomPlayer> m_greeted = [];
+
     public Player? m_localPlayer;
 
     /// <summary>Where players hang; the stage sets it.</summary>
@@ -42,10 +45,11 @@ public sealed class PlayerManager : Singleton<PlayerManager>
         if (player.IsLocal())
             NetManager.Instance.SetNickname(player.GetName());
         m_playerList.Add(player);
-        if (IsRemote(player))
-            TellScene("OnRemotePlayerSpawned", player);
-        else
+        if (!IsRemote(player))
             World.NotifyAll("OnLocalPlayerSpawned", player);
+        else if (player.GetRPCPlayer() is { } newcomer && m_greeted.Add(newcomer))
+            TellScene("OnRemotePlayerSpawned", player);
+        m_greeted.IntersectWith(World.Room.Players);
     }
 
     internal void PlayerDespawned(Player player)

@@ -6,30 +6,39 @@ public sealed class HintBeside : Component
     private const float k_longest = 20;
 
     private SceneObject m_thing = null!;
+    private HowTo m_button = null!, m_words = null!;
     private Func<bool> m_isOver = null!;
-    private UIBeforeCamera m_card = null!;
+    private UIBeforeCamera? m_card;
 
-    /// <param name="button">One of the mouse's parts.</param>
-    public static HintBeside Show(SceneObject thing, string button, string words, Func<bool> isOver)
-    {
-        UIBeforeCamera card = UIBeforeCamera.Show(Ui.Window<UIWindow3D>("Hint", theme: 0, (_, ui) =>
-        {
-            ui.Frame();
-            ui.KeyLine(words, 0, button);
-        }));
-        HintBeside hint = card.SceneObject.Add<HintBeside>(hint => (hint.m_thing, hint.m_isOver, hint.m_card) = (thing, isOver, card));
-        hint.Follow();
-        return hint;
-    }
+    /// <summary>What the user had in the hands when the card was made.</summary>
+    private string m_shownButton = "";
+
+    /// <param name="button">Names of key caps.</param>
+    internal static HintBeside Show(SceneObject thing, HowTo button, HowTo words, Func<bool> isOver) =>
+        thing.World.CreateObject("Hint", UIManager.Instance.SceneObject).Add<HintBeside>(hint =>
+            (hint.m_thing, hint.m_button, hint.m_words, hint.m_isOver) = (thing, button, words, isOver));
 
     protected override void OnStart() => After(k_longest, SceneObject.Destroy);
-    protected override void OnFrame() => Follow();
+    protected override void OnDestroyed() => m_card.OrNull()?.SceneObject.Destroy();
 
-    private void Follow()
+    protected override void OnFrame()
     {
         if (!m_thing.IsAlive() || m_isOver())
+        {
             SceneObject.Destroy();
-        else
-            m_card.StandBeside(GameUtils.GetBounds(m_thing.Transform, useOnlyRenderables: true));
+            return;
+        }
+        string button = m_button.Choose(World);
+        if (!m_card.IsAlive() || button != m_shownButton)
+        {
+            m_card.OrNull()?.SceneObject.Destroy();
+            m_shownButton = button;
+            m_card = UIBeforeCamera.Show(Ui.Window<UIWindow3D>("Hint", theme: 0, (_, ui) =>
+            {
+                ui.Frame();
+                ui.KeyLine(m_words.In(World), 0, button);
+            }));
+        }
+        m_card.StandBeside(GameUtils.GetBounds(m_thing.Transform, useOnlyRenderables: true));
     }
 }

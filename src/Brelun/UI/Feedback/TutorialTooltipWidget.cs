@@ -76,7 +76,7 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
         m_notSeenVFX.SetActive(false);
         m_dontShowAgainToggle.SetToggleVisual(false);
         TooltipVideoInfo? video = m_videoPlayerParent.IsAlive() ? m_myTooltip.GetVideoInfo() : null;
-        m_textModeText.SetText(video is null ? m_myTooltip.GetTooltipText() ?? "" : "");
+        m_textModeText.Tell(video is null ? m_myTooltip.GetTooltipText() ?? "" : "");
         if (video is null)
             return;
         m_currentVideoPlayer = VideoPlayerScreen.AddTo(m_videoPlayerParent!, DismissPopup);

@@ -13,12 +13,16 @@ public sealed class VideoPlayerScreen : Component
     private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
 
+    /// <summary>For a clip that has no still of its own yet.</summary>
+    private const string k_anyStill = "photos/take.png";
+
     /// <summary>The first start of the program leaves its films for later.</summary>
     private const string k_notYet = "This film is still being made";
     private const float k_secondsBetweenLooks = 1;
 
     [Authored] private VideoPlayer m_player = null!;
     [Authored] private MeshRenderer m_picture = null!;
+    [Authored] private UIShippedPicture m_still = null!;
     [Authored] private UISlider3D m_slider = null!;
     [Authored] private UIToggle3D m_playPauseToggle = null!;
     [Authored] private UIText3D m_subtitleTextField = null!;
@@ -35,7 +39,7 @@ public sealed class VideoPlayerScreen : Component
     internal static readonly Template Template = Ui.Part<VideoPlayerScreen>("Video player", (screen, ui) => ui.Column(k_width, () =>
     {
         screen.m_player = screen.SceneObject.Add<VideoPlayer>();
-        screen.m_picture = ui.Screen(k_pictureHeight, out screen.m_subtitleTextField);
+        screen.m_picture = ui.Screen(k_pictureHeight, out screen.m_still, out screen.m_subtitleTextField);
         ui.Row(() =>
         {
             screen.m_playPauseToggle = ui.PlayToggle(screen.OnPlayPausePressed);
@@ -59,6 +63,9 @@ public sealed class VideoPlayerScreen : Component
     public void PlayVideo(string clip, string? subtitles)
     {
         ClearVideoClip();
+        string still = Path.ChangeExtension(clip, ".png");
+        m_still.Show(World.Shipped.Find(still) is null ? k_anyStill : still);
+        m_still.SceneObject.SetActive(true);
         if (World.Shipped.Find(clip) is not { } file)
         {
             m_awaited = (clip, subtitles);
@@ -122,7 +129,7 @@ public sealed class VideoPlayerScreen : Component
         m_lastSliderUpdateTime = World.Clock.Time;
         m_slider.SetValueVisual((float)(m_player.Time / m_player.Length));
         if (m_subtitleParser?.GetForTime(m_player.Time) is { } block && block != m_currentSubtitle)
-            m_subtitleTextField.SetText((m_currentSubtitle = block).Text.Trim().ReplaceLineEndings("<br>"));
+            m_subtitleTextField.Tell(Guide.FindFor((m_currentSubtitle = block).Text.Trim().ReplaceLineEndings("<br>")));
     }
 
     protected override void OnDisabled() => m_isChangingTime = false;
@@ -131,6 +138,7 @@ public sealed class VideoPlayerScreen : Component
     {
         m_picture.Material!.Texture = m_player.Texture;
         m_picture.IsEnabled = true;
+        m_still.SceneObject.SetActive(false);
         m_slider.SceneObject.SetActive(m_player.CanSetTime);
     }
 

@@ -5,12 +5,14 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A screen for films. Whoever plays one gives its material the texture.</summary>
+    /// <param name="still">In the place of the film until that begins.</param>
     /// <param name="words">Stand below the picture.</param>
-    public MeshRenderer Screen(float height, out UIText3D words)
+    public MeshRenderer Screen(float height, out UIShippedPicture still, out UIText3D words)
     {
         const float margin = 0.004f, wordsHeight = 0.012f;
         SceneObject screen = Child("Screen"), picture = Child("Picture", screen);
         MeshRenderer renderer = picture.Add<MeshRenderer>(renderer => (renderer.Material, renderer.IsEnabled) = (new Material(Shading.Unlit, Colour.White), false));
+        UIShippedPicture before = still = AddPicture(screen, UiStyle.k_cellRadius);
         UIText3D text = words = AddText(Child("Subtitle", screen), "", UiStyle.k_labelText);
         (text.m_textAnchor, text.m_mostLines) = (TextAnchor.MiddleCenter, 1);
         Add(new UiLeaf(UiKind.Slab, height, height, (middle, size) =>
@@ -19,6 +21,8 @@ public sealed partial class Ui
             CoverAt(screen, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
             Vector2 seen = size * (1 - (wordsHeight + margin) / size.Y);
             picture.Transform.LocalPosition = new Vector3(0, (size.Y - seen.Y) / 2 - margin, -UiStyle.k_plateHeight);
+            before.Transform.LocalPosition = picture.Transform.LocalPosition with { Z = -UiStyle.k_hair };
+            before.m_size = seen;
             renderer.Mesh = m_assets.PictureOf(seen, UiStyle.k_cellRadius, seen.X / seen.Y);
             text.m_lineWidth = size.X - 2 * margin;
             text.Transform.LocalPosition = new Vector3(0, (wordsHeight - size.Y) / 2, -UiStyle.k_plateHeight);

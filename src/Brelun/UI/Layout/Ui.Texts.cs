@@ -18,6 +18,9 @@ public sealed partial class Ui
     /// <summary>Body text. Give the number of lines where the text comes later.</summary>
     public UIText3D Text(string text, int lines = 0) => Text(UiKind.Text, text, UiStyle.k_labelText, lines: lines);
 
+    /// <param name="lines">Room for the words of every device.</param>
+    internal UIText3D Text(HowTo how, int lines) => Tell(Text(how.Mouse, lines), how);
+
     /// <summary>Stands above a field as the caption of a slider does above it.</summary>
     public UIText3D Caption(string caption, string unit)
     {
@@ -28,6 +31,15 @@ public sealed partial class Ui
     /// <summary>Small print: units, notes, second lines.</summary>
     public UIText3D Detail(string text, int lines = 0) =>
         Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);
+
+    /// <param name="lines">Room for the words of every device.</param>
+    internal UIText3D Detail(HowTo how, int lines) => Tell(Detail(how.Mouse, lines), how);
+
+    private static UIText3D Tell(UIText3D text, HowTo how)
+    {
+        text.Tell(how);
+        return text;
+    }
 
     /// <summary>Small print after an icon.</summary>
     public UIText3D Note(string icon, string text)

@@ -75,6 +75,10 @@ public partial class UIText3D : Component, I_UIText
 
     public void SetText(string text) => SetText(text, m_frontMaterial, m_sideMaterial);
 
+    /// <summary>Says it in the words of what the user has in the hands, also when that changes.</summary>
+    /// <param name="before">Stands there for every device, as an icon.</param>
+    internal void Tell(HowTo how, string before = "") => ToldText.Tell(this, how, before);
+
     public void SetText(string text, Material? frontMaterial, Material? sideMaterial)
     {
         if (text == m_text && frontMaterial == m_frontMaterial && sideMaterial == m_sideMaterial)

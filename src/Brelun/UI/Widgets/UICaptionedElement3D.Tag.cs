@@ -33,18 +33,29 @@ public abstract partial class UICaptionedElement3D
 
     private void ShowTag(string words)
     {
-        if (!HasRoomForTag || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab)
+        if (!HasRoomForTag || FindFace() is not { } face)
             return;
         HideTag();
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
         // Over the lower edge of a flat widget it hides no letters, neither of this one nor of the next below.
-        float below = slab.Size.Y > 1.1f * UiStyle.k_widgetHeight ? UiStyle.k_belowWidget : -UiStyle.k_tagLap;
+        float below = face.Height > 1.1f * UiStyle.k_widgetHeight ? UiStyle.k_belowWidget : -UiStyle.k_tagLap;
         UITag tag = m_tag.Get<UITag>()!;
         tag.SetText(words);
         // A longer one begins where the widget does: left of that is another page or column.
         m_tag.Transform.LocalPosition = new Vector3(
-            MathF.Max(0, tag.Width - slab.Size.X) / 2, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - below, -UiStyle.k_popupLift);
+            face.X + MathF.Max(face.Width, tag.Width) / 2, face.Y - UiStyle.k_tagHeight / 2 - below, -UiStyle.k_popupLift);
         KeepWithinWindow(tag);
+    }
+
+    /// <summary>What is seen of the widget's shape.</summary>
+    private Rect? FindFace()
+    {
+        if (m_myModel.OrNull() is UIButton3DModelArc arc)
+        {
+            Vector2 size = new(arc.MiddleWidth, arc.outerRadius - arc.innerRadius);
+            return Rect.Between(arc.Middle - size / 2, arc.Middle + size / 2);
+        }
+        return m_myModel.OrNull()?.Get<BoxCollider>() is { } slab ? new Rect(-slab.Size.X / 2, -slab.Size.Y / 2, slab.Size.X, slab.Size.Y) : null;
     }
 
     private void KeepWithinWindow(UITag tag)

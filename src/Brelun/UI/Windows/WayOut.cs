@@ -13,6 +13,9 @@ public sealed class WayOut : Component
     /// <summary>The first answer of a question.</summary>
     internal Action? Accept { get; private set; }
 
+    /// <summary>One was pressed since it opened: Enter is for what they lead to.</summary>
+    internal bool HasSeenArrows { get; set; }
+
     /// <param name="whole">For menus that hang at a widget: the widget.</param>
     internal static void AddTo(SceneObject open, WayOutOf of, Action leave, Action? accept = null, SceneObject? whole = null)
     {
@@ -24,7 +27,12 @@ public sealed class WayOut : Component
 
     internal bool IsBeside(SceneObject? pressed) => !pressed.IsAlive() || !m_whole.IsAlive() || !pressed.IsBelow(m_whole);
 
-    protected override void OnEnabled() => World.Service<WaysOut>().Add(this);
+    protected override void OnEnabled()
+    {
+        HasSeenArrows = false;
+        World.Service<WaysOut>().Add(this);
+    }
+
     protected override void OnDisabled() => World.Service<WaysOut>().Remove(this);
 }
 

@@ -24,7 +24,14 @@ public sealed class WaysOut
             m_lastClosed = way.World.Clock.Time;
     }
 
-    internal bool IsBesideNewest(SceneObject? pointedAt) => m_open[^1].IsBeside(pointedAt);
+    /// <summary>Enter gives the first answer of the newest: it is a question, and nobody has chosen anything else since it opened.</summary>
+    /// <param name="pointedAt">What the arrows have led to.</param>
+    internal bool TakesEnter(SceneObject? pointedAt) => IsAsking && m_open[^1].IsBeside(pointedAt) && !m_open[^1].HasSeenArrows;
+
+    /// <summary>A question that has just come up: the first arrow leads to it.</summary>
+    internal WayOut? NewQuestion => m_open is [.., { Of: WayOutOf.Question, HasSeenArrows: false } newest] ? newest : null;
+
+    internal void NoteArrow() => m_open.ForEach(static way => way.HasSeenArrows = true);
 
     internal void Accept() => m_open[^1].Accept!();
 

@@ -13,7 +13,8 @@ internal sealed partial class MouseBrush
     private readonly KeyUse m_raise = new(Drawing, "Hold: pull a box up", Key.LeftShift);
     private readonly KeyUse m_size = new(Drawing, "Smaller, larger brush", Key.LeftBracket, Key.RightBracket);
     private readonly KeyUse m_undo = new(Drawing, "Undo", Key.Z) { WithCtrl = true };
-    private readonly KeyUse m_redo = new(Drawing, "", Key.Z) { WithCtrl = true, WithShift = true };
+    private readonly KeyUse m_redo = new(Drawing, "Redo", Key.Y) { WithCtrl = true };
+    private readonly KeyUse m_redoToo = new(Drawing, "", Key.Z) { WithCtrl = true, WithShift = true };
     private readonly KeyUse m_light = new(Drawing, "Hold: paint lightly", Key.LeftControl);
     private readonly KeyUse m_turn = new(Drawing, "Turn your own brush", Key.R);
     private readonly KeyUse m_grab = new(Drawing, "Take the model", Key.G, Key.MouseMiddle);
@@ -45,7 +46,7 @@ internal sealed partial class MouseBrush
         Reset();
         if (DeskControls.Instance.OrNull() is not { } desk)
             return;
-        m_group = new KeyGroup("Draw", [m_draw, m_move, m_raise, m_size, m_undo, m_redo, m_light, m_turn, m_grab, m_circle, .. m_onPad]) { GiveUp = GiveUp };
+        m_group = new KeyGroup("Draw", [m_draw, m_move, m_raise, m_size, m_undo, m_redo, m_redoToo, m_light, m_turn, m_grab, m_circle, .. m_onPad]) { GiveUp = GiveUp };
         service.World.Service<DeskKeys>().Add(m_group);
         desk.Tool = this;
     }
@@ -76,7 +77,7 @@ internal sealed partial class MouseBrush
             service.Brush.Step((int)m_size.Axis);
         if (m_undo.WentDown)
             service.PerformUndo();
-        if (m_redo.WentDown)
+        if (m_redo.WentDown || m_redoToo.WentDown)
             service.PerformRedo();
         if (m_turn.WentDown)
             m_quarters = (m_quarters + 1) % 4;

@@ -36,6 +36,6 @@ public sealed partial class VoxelEditorService
         ModelChanged.Run();
         FloatingTextManager.Instance.OrNull()?.Display(m_scan.HasFound
             ? "Scan finished"
-            : "Scan finished<br>The box was empty: put it<br>round a wall or furniture,<br>the wheel pushes it in");
+            : $"Scan finished<br>The box was empty: {Guide.ScanSomething.In(World)}");
     }
 }

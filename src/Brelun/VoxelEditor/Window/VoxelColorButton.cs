@@ -25,6 +25,7 @@ public sealed class VoxelColorButton : UIToggle3D
     public void SetColor(Colour colour)
     {
         m_rest.Accent = colour;
+        m_explanation = ColourNames.Of(colour);
         foreach (Material material in Materials)
             material.Colour = colour;
     }

@@ -121,9 +121,8 @@ public sealed partial class VoxelEditWindow
                     ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
                 });
             });
-            m_boxHelp = ui.Group("Box", () => ui.Detail(
-                "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up."));
-            m_sphereHelp = ui.Group("Sphere", () => ui.Detail("Press on its middle and drag outwards. Esc gives it up."));
+            m_boxHelp = ui.Group("Box", () => ui.Detail(Guide.BoxBrush, lines: 3));
+            m_sphereHelp = ui.Group("Sphere", () => ui.Detail(Guide.SphereBrush, lines: 2));
         });
     }
 
@@ -169,9 +168,9 @@ public sealed partial class VoxelEditWindow
 
     private void AddCopying(Ui ui)
     {
-        ui.Text("Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.");
+        ui.Text(Guide.CopyPart, lines: 3);
         ui.Gap();
-        ui.Text("It becomes your own brush:<br>R turns it, Sculpt stamps it.");
+        ui.Text("It becomes your own brush: press its<br>picture to turn it. Sculpt stamps it.");
         ui.Spacer();
         ui.Button("Back", Icons.Back, CancelSpecialMode);
     }

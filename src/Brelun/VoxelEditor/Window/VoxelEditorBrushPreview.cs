@@ -70,7 +70,7 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
     {
         m_hint = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
         m_hint.Transform.LocalPosition = new Vector3(0, -k_hollow - UiStyle.k_tagHeight / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
-        m_hint.Get<UITag>()!.SetText(m_voxelEditorService.IsDrawnByMouse ? "Click: turn your brush" : "Press: hold it from here");
+        m_hint.Get<UITag>()!.SetText(m_voxelEditorService.IsDrawnByMouse ? "Press: turn your brush" : "Press: hold it from here");
     }
 
     private void HideHint()

@@ -18,15 +18,15 @@ void main()
     // Along the world's axes, whatever plane this is.
     vec2 place = facing.y > 0.7 ? v_position.xz : facing.x > 0.7 ? v_position.zy : v_position.xy;
 
-    // A soft round patch on an upright wall, where it is nearest to what comes.
+    // A soft round patch on an upright wall, where it is nearest to what comes. It is plain a hand's breadth after it begins.
     float near = 0.0;
     for (int i = 0; i < 8 && facing.y < 0.7; i++)
     {
         vec3 way = v_position - u_near[i].xyz;
         float reach = max(u_near[i].w, 1e-3), off = dot(way, n);
-        near = max(near, (1.0 - smoothstep(0.4 * reach, reach, abs(off))) * (1.0 - smoothstep(0.0, 0.15 + 0.2 * reach, length(way - n * off))));
+        near = max(near, (1.0 - smoothstep(reach - 0.1, reach, abs(off))) * (1.0 - smoothstep(0.15 * reach, 0.6 * reach, length(way - n * off))));
     }
-    near *= linesAt(place, 8.0, 0.0012);
+    near *= linesAt(place, 8.0, 0.002);
 
     float line = linesAt(place, 4.0, 0.002), below = clamp(u_toSun.w - v_position.y, 0.0, 1.0);
     vec4 wall = mix(v_colour, v_accent, line) * vec4(1, 1, 1, below);

@@ -110,7 +110,17 @@ public sealed partial class RigidBody : Component
     /// <summary>After a step in which the body or one of its wheels came so far that one sees it.</summary>
     public event Action? Stirred;
 
-    internal void TellStirred() => Stirred?.Invoke();
+    internal void TellStirred()
+    {
+        try
+        {
+            Stirred?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Somebody failed when {this} moved", e);
+        }
+    }
 
     internal void StirContacts()
     {

@@ -144,9 +144,27 @@ public abstract partial class Collider : Component
     {
         Quaternion back = Turn.Inverse();
         var local = new Ray(back.Rotate(ray.Origin - Place), back.Rotate(ray.Direction));
-        bool hits = HitsLocal(local, length, out normal, out distance);
-        normal = Turn.Rotate(normal);
-        return hits;
+        try
+        {
+            bool hits = HitsLocal(local, length, out normal, out distance);
+            normal = Turn.Rotate(normal);
+            return hits;
+        }
+        catch (Exception e)
+        {
+            // Wheels and hands ask again and again.
+            World.Physics.Failed.Note(this, e);
+            (normal, distance) = (default, 0);
+            return false;
+        }
+    }
+
+    /// <summary>It has no shape from now on, until it is given another one.</summary>
+    internal void Dissolve()
+    {
+        (Convex, Triangles) = (null, null);
+        Footing.Settle();
+        NoteMoved();
     }
 
     private protected virtual Bounds BoxAt(Vector3 place, Quaternion turn)

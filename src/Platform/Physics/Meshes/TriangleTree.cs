@@ -8,6 +8,12 @@ public sealed class TriangleTree
 {
     private const int k_leafSize = 4;
 
+    /// <summary>Whoever walks through the tree has so many places for what is left to see.</summary>
+    private const int k_places = 64;
+
+    /// <summary>From there on parts are halved, so that no mesh makes the tree deeper than there are places.</summary>
+    private const int k_deepFrom = 30;
+
     private readonly Node[] m_nodes;
     private readonly Triangle[] m_triangles;
     private SharpEdges? m_edges;
@@ -47,7 +53,7 @@ public sealed class TriangleTree
         Vector3 inverse = Vector3.One / NotZero(direction);
         float nearest = length;
         int found = -1;
-        Span<int> stack = stackalloc int[64];
+        Span<int> stack = stackalloc int[k_places];
         int depth = 0;
         int at = 0;
         if (!m_nodes[0].IsHit(origin, inverse, nearest, out _))
@@ -94,7 +100,7 @@ public sealed class TriangleTree
     {
         Vector3 best = point;
         float nearest = float.PositiveInfinity;
-        Span<int> stack = stackalloc int[64];
+        Span<int> stack = stackalloc int[k_places];
         int depth = 0;
         if (m_triangles.Length > 0)
             stack[depth++] = 0;
@@ -125,7 +131,7 @@ public sealed class TriangleTree
     /// <summary>Shows the visitor each triangle near a box, until it answers true.</summary>
     internal bool Visit<T>(Bounds box, ref T visitor) where T : struct, I_TriangleVisitor, allows ref struct
     {
-        Span<int> stack = stackalloc int[64];
+        Span<int> stack = stackalloc int[k_places];
         int depth = 0;
         if (m_triangles.Length > 0)
             stack[depth++] = 0;
@@ -151,9 +157,9 @@ public sealed class TriangleTree
     private void Build()
     {
         int used = 1;
-        var pending = new Stack<(int Node, int First, int Count)>();
-        pending.Push((0, 0, m_triangles.Length));
-        while (pending.TryPop(out (int Node, int First, int Count) part))
+        var pending = new Stack<(int Node, int First, int Count, int Depth)>();
+        pending.Push((0, 0, m_triangles.Length, 0));
+        while (pending.TryPop(out (int Node, int First, int Count, int Depth) part))
         {
             Span<Triangle> triangles = m_triangles.AsSpan(part.First, part.Count);
             Vector3 min = triangles[0].Min, max = triangles[0].Max, lowest = triangles[0].Middle, highest = lowest;
@@ -169,19 +175,21 @@ public sealed class TriangleTree
                 m_nodes[part.Node] = new Node(min, max, part.First, part.Count);
                 continue;
             }
-            int left = Split(triangles, lowest, highest);
+            int left = Split(triangles, lowest, highest, mustHalve: part.Depth >= k_deepFrom);
             m_nodes[part.Node] = new Node(min, max, used, 0);
-            pending.Push((used, part.First, left));
-            pending.Push((used + 1, part.First + left, part.Count - left));
+            pending.Push((used, part.First, left, part.Depth + 1));
+            pending.Push((used + 1, part.First + left, part.Count - left, part.Depth + 1));
             used += 2;
         }
     }
 
     /// <summary>Sorts the triangles to both sides of the middle of the longest way, and answers how many come first.</summary>
-    private static int Split(Span<Triangle> triangles, Vector3 lowest, Vector3 highest)
+    private static int Split(Span<Triangle> triangles, Vector3 lowest, Vector3 highest, bool mustHalve)
     {
         Vector3 way = highest - lowest;
         int axis = way.X >= way.Y && way.X >= way.Z ? 0 : way.Y >= way.Z ? 1 : 2;
+        if (mustHalve)
+            return Halve(triangles, axis);
         float middle = (lowest[axis] + highest[axis]) / 2;
         int left = 0;
         for (int i = 0; i < triangles.Length; i++)

@@ -5,7 +5,7 @@ using Solid = Jitter2.Dynamics.RigidBody;
 namespace Platform.Physics;
 
 /// <summary>Which layers touch each other. The solver asks it from several threads, always between two changes.</summary>
-internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
+internal sealed class LayerTable(Knots knots, FailedThings failed) : IBroadPhaseFilter
 {
     private readonly int[] m_masks = new int[32];
 
@@ -51,8 +51,15 @@ internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
     /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
     private bool Meet(SolidMesh mesh, SolidPart part)
     {
-        if (Touch(mesh.Layer, part.Layer) && HaveShifted(mesh.Body, part.RigidBody!))
-            mesh.Touch(part);
+        try
+        {
+            if (Touch(mesh.Layer, part.Layer) && HaveShifted(mesh.Body, part.RigidBody!))
+                mesh.Touch(part);
+        }
+        catch (Exception e)
+        {
+            failed.Note(mesh.Collider, e);
+        }
         return false;
     }
 }

@@ -6,12 +6,15 @@ internal sealed class Allowance(double perSecond, double atOnce)
     private double m_taken;
     private double m_time;
 
-    internal bool IsWhole(double now) => m_taken <= (now - m_time) * perSecond;
+    internal bool IsWhole(double now) => TakenAt(now) == 0;
+
+    /// <summary>What hasn't come back yet.</summary>
+    internal double TakenAt(double now) => Math.Max(0, m_taken - (now - m_time) * perSecond);
 
     /// <summary>False once more is taken than has come back.</summary>
     internal bool Take(double amount, double now)
     {
-        m_taken = Math.Max(0, m_taken - (now - m_time) * perSecond) + amount;
+        m_taken = TakenAt(now) + amount;
         m_time = now;
         return m_taken <= atOnce;
     }

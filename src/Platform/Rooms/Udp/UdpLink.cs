@@ -18,6 +18,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private readonly I_LinkListener m_listener;
     private readonly NetManager m_net;
     private readonly string m_version;
+    private readonly RelayLimits m_limits;
     private Task<IPEndPoint>? m_lookup;
     private IPEndPoint? m_relay;
     private bool m_hasToken;
@@ -29,10 +30,11 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private long m_endOfTurn;
     private long m_lastNews = Environment.TickCount64;
 
-    internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener)
+    internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener, RelayLimits limits)
     {
         m_listener = listener;
         m_version = version;
+        m_limits = limits;
         m_net = UdpPipe.MakeManager(this);
         m_net.Start();
         m_lookup = lookup;
@@ -151,7 +153,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     {
         if (m_isDisposed)
             return;
-        m_pipe = new UdpPipe(peer, Deliver);
+        m_pipe = new UdpPipe(peer, Deliver, new Account(m_limits));
         m_listener.OnOpened();
     }
 

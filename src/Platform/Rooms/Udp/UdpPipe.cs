@@ -22,12 +22,17 @@ internal sealed class UdpPipe
     private readonly byte[] m_packet = new byte[Protocol.MaxPacket];
     private readonly Action<Lane, ReadOnlySpan<byte>> m_handle;
     private readonly MessageHandler[] m_handleStream;
+    private readonly Func<ReadOnlyMemory<byte>, bool>[] m_mayLeave;
+    private readonly Account? m_account;
     private int m_unconfirmed;
 
-    internal UdpPipe(NetPeer peer, Action<Lane, ReadOnlySpan<byte>> handle)
+    /// <param name="account">Of a client that waits when it has said as much as its relay takes.</param>
+    internal UdpPipe(NetPeer peer, Action<Lane, ReadOnlySpan<byte>> handle, Account? account = null)
     {
         Peer = peer;
         m_handle = handle;
+        m_account = account;
+        m_mayLeave = Array.ConvertAll<Lane, Func<ReadOnlyMemory<byte>, bool>>(s_streams, lane => message => MayLeave(lane, message.Span));
         m_handleStream = Array.ConvertAll<Lane, MessageHandler>(s_streams, lane => message => handle(lane, message));
     }
 
@@ -69,10 +74,16 @@ internal sealed class UdpPipe
 
     internal void Send(Lane lane, ReadOnlyMemory<byte> message, int receivers = 1)
     {
-        if (lane == Lane.State)
-            Peer.Send(message.Span, 0, DeliveryMethod.Unreliable);
-        else
+        if (lane != Lane.State)
+        {
             m_outgoing[(int)lane].Add(message, receivers);
+            return;
+        }
+        // States may get lost.
+        if (!MayLeave(lane, message.Span))
+            return;
+        m_account?.TakeBytes(message.Length, Now);
+        Peer.Send(message.Span, 0, DeliveryMethod.Unreliable);
     }
 
     /// <summary>Packs what waits and hands it to the library, as far as it takes it.</summary>
@@ -96,11 +107,27 @@ internal sealed class UdpPipe
     private void Pump(Lane lane)
     {
         OutgoingStream stream = m_outgoing[(int)lane];
-        for (int free = k_window - Waiting(lane); free > 0 && stream.QueuedBytes > 0; free--)
+        for (int free = k_window - Waiting(lane); free > 0 && HasRoom(lane); free--)
         {
+            int length = stream.Fill(m_packet, m_mayLeave[(int)lane]);
+            if (length == 0)
+                break;
+            m_account?.TakeBytes(length, Now);
             Interlocked.Increment(ref m_unconfirmed);
-            Peer.SendWithDeliveryEvent(m_packet.AsSpan(0, stream.Fill(m_packet)), (byte)lane, DeliveryMethod.ReliableOrdered, this);
+            Peer.SendWithDeliveryEvent(m_packet.AsSpan(0, length), (byte)lane, DeliveryMethod.ReliableOrdered, this);
         }
+    }
+
+    private static double Now => Environment.TickCount64 / 1000.0;
+
+    private bool HasRoom(Lane lane) => m_account?.HasRoom(lane, Now) != false;
+
+    private bool MayLeave(Lane lane, ReadOnlySpan<byte> message)
+    {
+        if (!HasRoom(lane))
+            return false;
+        m_account?.TakeMessage(message, Now);
+        return true;
     }
 
     /// <summary>One more packet has arrived at the other end. From any thread.</summary>

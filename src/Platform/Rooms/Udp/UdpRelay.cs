@@ -16,9 +16,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const int k_statesPerSecond = 60;
 
-    /// <summary>Messages. All programs do much when the master changes.</summary>
-    private const int k_costOfNews = 500;
-
     private const string k_tooSlow = "Too slow for this room";
 
     /// <summary>Milliseconds: usually, and while nobody has news.</summary>
@@ -204,7 +201,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         ReadOnlySpan<byte> bytes = packet.Reader.GetRemainingBytesSpan();
         try
         {
-            if (!client.Bytes.Take(bytes.Length, m_now))
+            if (!client.Account.TakeBytes(bytes.Length, m_now))
                 throw new InvalidDataException("Too much data");
             client.Pipe.Receive(bytes, packet.Channel, packet.Method);
             if (!m_host.Hold(packet.Sender.Id, client.Pipe.BytesBegun))
@@ -219,7 +216,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
     {
         Message kind = message.IsEmpty ? default : (Message)message[0];
-        if (!client.Messages.Take(kind is Message.Master or Message.Nickname ? k_costOfNews : 1, m_now))
+        if (!client.Account.TakeMessage(message, m_now))
             throw new InvalidDataException("Too many messages");
         if (kind is Message.Join or Message.Create && !m_arrivals.Take(client.Origin, m_now))
             throw new InvalidDataException("Too many come and go");
@@ -275,15 +272,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         {
             Origin = origin;
             Pipe = new UdpPipe(peer, (lane, message) => relay.Receive(this, lane, message));
-            Bytes = new Allowance(relay.m_limits.BytesPerSecond, relay.m_limits.BytesAtOnce);
-            Messages = new Allowance(relay.m_limits.MessagesPerSecond, relay.m_limits.MessagesAtOnce);
+            Account = new Account(relay.m_limits);
         }
 
         internal string Origin { get; }
         internal UdpPipe Pipe { get; }
         internal bool IsGone { get; set; }
         internal double LastInRoom { get; set; }
-        internal Allowance Bytes { get; }
-        internal Allowance Messages { get; }
+        internal Account Account { get; }
     }
 }

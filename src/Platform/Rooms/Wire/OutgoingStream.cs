@@ -26,8 +26,9 @@ internal sealed class OutgoingStream
         Memory += memory;
     }
 
-    /// <summary>Fills the next packet and returns its length, 0 when nothing waits.</summary>
-    internal int Fill(Span<byte> packet)
+    /// <summary>Fills the next packet and returns its length, 0 when nothing waits or may leave.</summary>
+    /// <param name="mayLeave">Asked once before each message.</param>
+    internal int Fill(Span<byte> packet, Func<ReadOnlyMemory<byte>, bool> mayLeave)
     {
         int length = 0;
         while (m_messages.TryPeek(out (ReadOnlyMemory<byte> Bytes, int Memory) next))
@@ -35,7 +36,7 @@ internal sealed class OutgoingStream
             ReadOnlyMemory<byte> message = next.Bytes;
             if (m_sent == 0)
             {
-                if (packet.Length - length <= k_header)
+                if (packet.Length - length <= k_header || !mayLeave(message))
                     break;
                 BinaryPrimitives.WriteInt32LittleEndian(packet[length..], message.Length);
                 length += k_header;

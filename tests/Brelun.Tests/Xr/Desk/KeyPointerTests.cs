@@ -37,11 +37,25 @@ public sealed class KeyPointerTests : RoomTest
         Assert.True(In(m_world, () => WayTo(to)).Length() < 0.02f);
     }
 
+    [Theory]
+    [InlineData("New", "New", "Right", "Voxel model")]
+    [InlineData("Multiplayer", "Go Online", "Up", "Settings")]
+    public void An_arrow_leads_to_what_is_beside_and_not_to_what_is_aside(string page, string from, string arrow, string to)
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nwait 0.6");
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"wait 0.2\nmouseclick {page}\nwait 0.6\nmouse \"{from}\"\nwait 0.2\nkeyboard {arrow}\nwait 0.2");
+        Assert.True(In(m_world, () => WayTo(to)).Length() < 0.02f);
+    }
+
     [Fact]
-    public void From_an_empty_corner_every_arrow_leads_to_something()
+    public void From_an_empty_corner_every_arrow_leads_to_something_and_the_first_to_the_answer_of_a_question()
     {
         m_world = Start(isFirstStart: true);
         Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nmouse 1270 10\nwait 0.2\nkeyboard Up\nwait 0.2");
+        Assert.True(In(m_world, () => WayTo("Yes")).Length() < 0.02f);
+        Drive(m_world, "mouse 1270 10\nwait 0.2\nkeyboard Up\nwait 0.2");
         Assert.True(In(m_world, () => WayTo("No")).Length() < 0.02f);
     }
 

@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Tests.Content;
+using Brelun.Tests.UI;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
@@ -34,9 +35,10 @@ public sealed class OneHandTests : ShelfTest
     {
         m_tool = tool;
         m_world = Start(isFirstStart: true, shipped: new ShippedFiles(ShelfFolder), prepare: world => world.Web.Home = Task.FromResult<Uri?>(Server.Home));
-        In(m_world, () => m_world.CreateObject("Desk controls").Add<DeskControls>());
-        Drive(m_world, "until 20 No\nwait 0.6");
-        Press("No");
+        // As at a desk: the first window stands before the eyes.
+        Drive(m_world, "keyboard F5\nuntil 20 No\nwait 0.6");
+        Press("Yes");
+        Learn();
         Drive(m_world, "until 20 /Stage/Horse\nwait 1");
         HideMenu();
         Throw("/Stage/SoccerBall");
@@ -48,6 +50,22 @@ public sealed class OneHandTests : ShelfTest
         Build();
         SaveAndLoad();
         PublishAndFetch();
+    }
+
+    /// <summary>Each lesson praises who has done what it tells.</summary>
+    private void Learn()
+    {
+        const string figure = "/Stage/VoxelVolume";
+        Drive(m_world, "until 5 \"Take and throw\"\nwait 2");
+        Throw(figure);
+        Drive(m_world, "until 2 \"Well done!\"\nuntil 5 \"Change its size\"\nwait 2");
+        PointAt(figure);
+        Do("keyboard Enter down\nwait 0.5\nkeyboard RightBracket 0.5\nkeyboard Enter up", () => Press("Next"), "stick left 0 1\npad B 1\nstick left 0 0");
+        Drive(m_world, "until 5 \"Remove a thing\"\nwait 2");
+        PointAt(figure);
+        OpenMenu();
+        Press("Remove");
+        Drive(m_world, "until 2 \"Well done!\"");
     }
 
     private void HideMenu() => Do("keyboard Tab", () => Press("Hide"), "pad Start");
@@ -82,7 +100,7 @@ public sealed class OneHandTests : ShelfTest
     {
         Vector3 before = PlaceOf(thing);
         PointAt(thing);
-        Do("keyboard F", () => Drive(m_world, "keyboard MouseRight 0.1"), "pad Back");
+        OpenMenu();
         Press("Connect");
         Run(1);
         Do("keyboard W 1\nkeyboard Escape", () =>
@@ -94,6 +112,8 @@ public sealed class OneHandTests : ShelfTest
         Run(2);
         Assert.True(Vector3.Distance(before, PlaceOf(thing)) > 0.1f);
     }
+
+    private void OpenMenu() => Do("keyboard F", () => Drive(m_world, "keyboard MouseRight 0.1"), "pad Back");
 
     private void Write()
     {
@@ -173,7 +193,7 @@ public sealed class OneHandTests : ShelfTest
             {
                 Pad.Buttons = GamepadButtons.A;
                 Run(0.3f);
-                Pad.RightStick = Vector2.Normalize(way) * 0.3f;
+                Pad.RightStick = Vector2.Normalize(way) * 0.6f;
                 Run(seconds);
                 Pad.RightStick = Vector2.Zero;
                 Run(0.2f);
@@ -197,6 +217,7 @@ public sealed class OneHandTests : ShelfTest
         foreach (string target in targets)
         {
             PointAt(target);
+            Assert.Empty(DeviceWords.FindForeign(m_world));
             Drive(m_world, m_tool switch { Tool.Keys => "keyboard Enter 0.1", Tool.Mouse => "keyboard MouseLeft 0.1", _ => "pad A 0.1" });
             Run(0.6f);
         }
@@ -241,7 +262,7 @@ public sealed class OneHandTests : ShelfTest
                 Step(2);
                 break;
             case Tool.Pad:
-                Pad.RightStick = way.Length() > 0.1f ? Vector2.Normalize(way) : Vector2.Normalize(way) * 0.25f;
+                Pad.RightStick = way.Length() > 0.1f ? Vector2.Normalize(way) : Vector2.Normalize(way) * 0.55f;
                 Step();
                 break;
         }

@@ -26,7 +26,7 @@ public enum TooltipID
 }
 
 /// <summary>One topic of the device's help as it is shipped.</summary>
-public sealed record TooltipEntry(TooltipID m_tooltipID, string m_tooltipTitle, string m_tooltipText = "", TooltipVideoInfo? m_videoInfo = null);
+public sealed record TooltipEntry(TooltipID m_tooltipID, string m_tooltipTitle, HowTo? m_tooltipText = null, TooltipVideoInfo? m_videoInfo = null);
 
 /// <summary>Shipped files of a help video: an MP4 and its SubRip text.</summary>
 public sealed record TooltipVideoInfo(string clip, string subtitles);
@@ -53,7 +53,7 @@ public sealed class Tooltip
 
     public string GetTitle() => m_entry.m_tooltipTitle;
     public TooltipVideoInfo? GetVideoInfo() => m_entry.m_videoInfo;
-    public string? GetTooltipText() => m_entry.m_tooltipText.Length > 0 ? m_entry.m_tooltipText : null;
+    public HowTo? GetTooltipText() => m_entry.m_tooltipText;
     public bool HasBeenSeen() => m_isSeen;
     public bool IsMarkedAsDontShowAgain() => m_dontShowAgain;
 

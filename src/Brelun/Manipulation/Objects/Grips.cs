@@ -1,0 +1,59 @@
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// What players hold and edit, by their own word. Nobody can have more that way than by hand: one thing in each hand and one in an editor,
+/// or the whole scene for the moment in which its tools change it.
+/// </summary>
+internal sealed class Grips
+{
+    /// <summary>Seconds, from the first thing on.</summary>
+    private const double k_longestForScene = 5, k_pauseForScene = 20;
+
+    private readonly Dictionary<Grip, Interactible> m_held = [];
+    private readonly Dictionary<int, EditLock> m_edited = [];
+
+    /// <summary>When a player took several things with the head, by number.</summary>
+    private readonly Dictionary<int, double> m_scenes = [];
+
+    /// <summary>A hand of somebody, which may have a menu open on one thing while it holds another. All that is no hand is the head.</summary>
+    internal readonly record struct Grip(int Player, BPNode Hand, bool HasMenu)
+    {
+        internal static Grip Of(int player, int bodyPart, bool hasMenu) =>
+            new(player, BodyPartManager.Instance.GetPrimaryBodypart((BPNode)bodyPart) is var hand and (BPNode.LeftHand or BPNode.RightHand) ? hand : BPNode.CenterEye, hasMenu);
+    }
+
+    /// <summary>Notes what is taken, and how many seconds what was held before stays there. Null when there was nothing.</summary>
+    internal (Interactible Former, double Left)? Take(Interactible thing, Grip grip)
+    {
+        bool isFirst = !m_held.TryGetValue(grip, out Interactible? former) || former == thing || !former.IsAlive() || former.HeldWith != grip;
+        Note(m_held, grip, thing, thing.World, static grip => grip.Player);
+        if (isFirst)
+            return null;
+        return (former!, grip.Hand == BPNode.CenterEye ? TimeForScene(grip.Player, thing.World.Clock.Time) : 0);
+    }
+
+    /// <summary>Notes what a player edits, and answers what it was before.</summary>
+    internal EditLock? Edit(int player, EditLock edited)
+    {
+        EditLock? former = m_edited.GetValueOrDefault(player).OrNull();
+        Note(m_edited, player, edited, edited.World, static player => player);
+        return former == edited ? null : former;
+    }
+
+    /// <summary>Forgets who has left.</summary>
+    private static void Note<TKey, T>(Dictionary<TKey, T> notes, TKey key, T thing, World world, Func<TKey, int> playerOf) where TKey : notnull
+    {
+        if (!notes.ContainsKey(key))
+            foreach (TKey other in notes.Keys)
+                if (world.Room.FindPlayer(playerOf(other)) is null)
+                    notes.Remove(other);
+        notes[key] = thing;
+    }
+
+    private double TimeForScene(int player, double now)
+    {
+        if (!m_scenes.TryGetValue(player, out double since) || now > since + k_pauseForScene)
+            m_scenes[player] = since = now;
+        return Math.Max(0, since + k_longestForScene - now);
+    }
+}
