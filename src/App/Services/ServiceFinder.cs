@@ -22,15 +22,13 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         MaxResponseContentBufferSize = 64 * 1024,
     };
 
-    private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
-
     private readonly DataFolder m_data;
     private readonly OwnRooms m_rooms;
     private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
-    /// <summary>Written by the service, read by the scene.</summary>
-    private Tuple<string, DateTime>? m_code;
+    /// <summary>With its end. Written by the service, read by the scene.</summary>
+    private Tuple<string, DateTimeOffset>? m_code;
 
     internal ServiceFinder(DataFolder data, OwnRooms rooms)
     {
@@ -43,7 +41,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     internal static string Photo { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "photos", "room.png");
 
-    public string? LastCode => m_code is var (code, came) && DateTime.UtcNow - came < s_lifeOfCode ? code : null;
+    public string? LastCode => m_code is var (code, ends) && DateTimeOffset.UtcNow < ends ? code : null;
 
     /// <summary>From now on the own services don't slow the start down.</summary>
     internal void Begin() => m_beginning.TrySetResult();
@@ -92,7 +90,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         await m_beginning.Task;
         try
         {
-            return await Task.Run(() => CloudServer.Start(new CloudOptions
+            CloudServer? own = null;
+            own = await Task.Run(() => CloudServer.Start(new CloudOptions
             {
                 Data = m_data,
                 Shelf = Shelf,
@@ -100,8 +99,11 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
                 IsForOne = true,
                 PaintPreview = PreviewPainter.Paint,
                 CodePlace = CodePlace.Program,
-                DeliverCode = (_, code) => m_code = new Tuple<string, DateTime>(code, DateTime.UtcNow),
+                DeliverCode = (_, _) => TakeCodeFrom(own),
             }));
+            // One from before this start may still hold.
+            TakeCodeFrom(own);
+            return own;
         }
         catch (Exception e)
         {
@@ -109,4 +111,6 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             return null;
         }
     }
+
+    private void TakeCodeFrom(CloudServer? own) => m_code = own?.LastCode is var (code, ends) ? new Tuple<string, DateTimeOffset>(code, ends) : null;
 }

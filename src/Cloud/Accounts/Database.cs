@@ -32,6 +32,7 @@ internal sealed class Database : IDisposable
         create index users_at on users (machine);
         create index assets_of on assets (owner, length(title) + length(description));
         """,
+        "alter table sent_codes add column salt text;",
     ];
 
     private readonly DiskReserve? m_reserve;

@@ -29,6 +29,11 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     /// <summary>Of one machine, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
     private readonly Patience m_wrongCodes = new(clock, most: 100, s_lifeOfCode);
 
+    /// <summary>The newest code that still lets somebody in. None is written down: each can be made again from its salt.</summary>
+    internal (string Code, DateTimeOffset Ends)? LastCode => data.Read(
+        $"select salt, ends from sent_codes where salt is not null and ends >= {Now} order by rowid desc limit 1",
+        row => ((string, DateTimeOffset)?)(CodeOf(row.GetString(0)), DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(1)))).FirstOrDefault();
+
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <param name="machine">That asks.</param>
@@ -40,9 +45,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     {
         if (Normal(email) is not { } address)
             return null;
-        string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
+        string salt = Guid.NewGuid().ToString("N"), code = CodeOf(salt);
         data.Execute($"delete from sent_codes where ends < {Now}");
-        data.Execute($"insert into sent_codes (code, ends) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
+        data.Execute($"insert into sent_codes (code, ends, salt) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds}, {salt})");
         return code;
     }
 
@@ -98,6 +103,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string? email = data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
         return email is null ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
     }
+
+    private string CodeOf(string salt) =>
+        string.Concat(Convert.FromHexString(tokens.Seal($"code {salt}")).Take(k_codeLength).Select(static part => k_letters[part % k_letters.Length]));
 
     private static string? Normal(string? email) =>
         email?.Trim().ToLowerInvariant() is { Length: <= k_longestAddress } address && address.IndexOf('@') > 0 && !address.Any(char.IsControl) ? address : null;

@@ -160,7 +160,7 @@ internal sealed partial class ImportPages(
                 if (part.AsFileSection() is { } file)
                 {
                     using Upload upload = await uploads.Receive(part.Body, context.Machine(), context.RequestAborted);
-                    if (!Add(context, user, Path.GetFileNameWithoutExtension(file.FileName), upload) && refused.Length < PageNote.k_longestText)
+                    if (Add(context, user, Path.GetFileNameWithoutExtension(file.FileName), upload) is null && refused.Length < PageNote.k_longestText)
                         refused += refused.Length == 0 ? file.FileName : $", {file.FileName}";
                 }
                 else if (part.AsFormDataSection() is { Name: "link" })
@@ -178,7 +178,7 @@ internal sealed partial class ImportPages(
     /// <exception cref="BadHttpRequestException">The program could do nothing with it.</exception>
     private async Task AddLink(HttpContext context, string user, string link)
     {
-        bool isTaken = ImportLinks.Read(link) switch
+        string? taken = ImportLinks.Read(link) switch
         {
             (ImportLinks.k_thing, var uid) =>
                 imports.Add(user, (catalogue.FindPublished(uid) ?? throw Unknown("thing")).Title, ImportLinks.k_thing, ImportLinks.CodeOf(uid)),
@@ -187,17 +187,17 @@ internal sealed partial class ImportPages(
             var (type, data) => imports.Add(user, link, type, data),
             null => await AddLinkedFile(),
         };
-        if (!isTaken)
+        if (taken is null)
             throw TooMany();
 
-        async Task<bool> AddLinkedFile()
+        async Task<string> AddLinkedFile()
         {
             if (!Uri.TryCreate(link, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
                 throw new BadHttpRequestException("This is no link: it should begin with https://");
             using Upload upload = await links.Fetch(address, context.Machine(), context.RequestAborted);
             string name = Path.GetFileNameWithoutExtension(Uri.UnescapeDataString(address.AbsolutePath));
             return Add(context, user, name.Length == 0 ? address.Host : name, upload)
-                ? true : throw new BadHttpRequestException($"There is no picture and no 3D model at {address.Host}, only something else");
+                ?? throw new BadHttpRequestException($"There is no picture and no 3D model at {address.Host}, only something else");
         }
 
         static BadHttpRequestException Unknown(string kind) => new($"This {kind} isn't known here");
@@ -205,19 +205,19 @@ internal sealed partial class ImportPages(
 
     private static BadHttpRequestException TooMany() => new("There are too many imports. Delete some first");
 
-    /// <summary>False for what the program can't show.</summary>
+    /// <returns>The id of the import; null for what the program can't show.</returns>
     /// <exception cref="BadHttpRequestException">There is no room for it among the imports.</exception>
-    private bool Add(HttpContext context, string user, string title, Upload upload)
+    private string? Add(HttpContext context, string user, string title, Upload upload)
     {
         if (FileKinds.ImportAs(upload.Head) is not { } extension)
-            return false;
+            return null;
         string name = upload.NameAs(extension);
         files.Add(name, upload, context.Machine());
         bool isModel = extension == FileKinds.k_model;
         if (!(isModel ? files.HasModel(name) : files.HasPicture(name)))
-            return false;
+            return null;
         (int kind, string data) = isModel ? (ImportLinks.k_model, Path.GetFileNameWithoutExtension(name)) : (ImportLinks.k_picture, ContentFiles.k_address + name);
-        return imports.Add(user, title, kind, data) ? true : throw TooMany();
+        return imports.Add(user, title, kind, data) ?? throw TooMany();
     }
 
     private static Task GoBack(HttpContext context) => Go(context, k_here);

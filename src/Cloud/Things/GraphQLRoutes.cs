@@ -41,7 +41,8 @@ internal sealed class GraphQLRoutes(Assets assets, Imports imports, Tokens token
                     && assets.Publish(user, call["asset_uid"], call["type"] == "1" ? 1 : 0, version.ToString())
                     ? new { uid = call["asset_uid"], status = Asset.k_published, type = call["type"] } : null;
             case "createImport":
-                return int.TryParse(call["type"], out int type) && imports.Add(user, call["name"] ?? "", type, call["data"] ?? "") ? new { status = "OK" } : null;
+                return int.TryParse(call["type"], out int type) && imports.Add(user, call["name"] ?? "", type, call["data"] ?? "") is { } uid
+                    ? new { status = "OK", uid } : null;
             case "deleteImport":
                 return imports.Delete(user, call["import_uid"]) ? new { uid = call["import_uid"] } : null;
             case "user":

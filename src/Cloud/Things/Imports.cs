@@ -18,15 +18,17 @@ internal sealed class Imports(Database data)
         $"select uid, name, type, data from imports where owner = {owner} order by rowid desc",
         static row => new Import(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3)));
 
-    internal bool Add(string owner, string name, int type, string content)
+    /// <returns>The id of the new one; null when there is no room for it.</returns>
+    internal string? Add(string owner, string name, int type, string content)
     {
         if (name.Length > k_longestName)
             name = name[..k_longestName];
         if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_most
             || !data.MayWrite(owner, name.Length + content.Length))
-            return false;
-        data.Execute($"insert into imports (uid, owner, name, type, data) values ({Guid.NewGuid().ToString("N")}, {owner}, {name}, {type}, {content})");
-        return true;
+            return null;
+        string uid = Guid.NewGuid().ToString("N");
+        data.Execute($"insert into imports (uid, owner, name, type, data) values ({uid}, {owner}, {name}, {type}, {content})");
+        return uid;
     }
 
     internal bool Delete(string owner, string? uid) => data.Execute($"delete from imports where uid = {uid} and owner = {owner}") > 0;

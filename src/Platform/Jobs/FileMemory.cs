@@ -54,16 +54,7 @@ public sealed class FileMemory
     }
 
     /// <summary>Null when there isn't so much.</summary>
-    public Share? TryTake(long bytes)
-    {
-        lock (m_gate)
-        {
-            if (bytes > m_left)
-                return null;
-            m_left -= bytes;
-        }
-        return new Share(this, bytes);
-    }
+    public Share? TryTake(long bytes) => TryLend(bytes) ? new Share(this, bytes) : null;
 
     /// <summary>
     /// As much as is wanted or, so that there is always room for another, a part of what is left: the fuller it is, the smaller
@@ -86,6 +77,17 @@ public sealed class FileMemory
         lock (m_gate)
             m_left -= bytes;
         return new Share(this, bytes);
+    }
+
+    private bool TryLend(long bytes)
+    {
+        lock (m_gate)
+        {
+            if (bytes > m_left)
+                return false;
+            m_left -= bytes;
+            return true;
+        }
     }
 
     private void GiveBack(long bytes)
@@ -123,6 +125,15 @@ public sealed class FileMemory
         {
             GiveBack();
             GC.SuppressFinalize(this);
+        }
+
+        /// <summary>False when there isn't so much in all.</summary>
+        internal bool TryGrow(long bytes)
+        {
+            if (m_owner?.TryLend(bytes - Bytes) != true)
+                return false;
+            Bytes = bytes;
+            return true;
         }
 
         /// <summary>So much of it is free before the rest is.</summary>

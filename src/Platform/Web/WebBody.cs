@@ -1,70 +1,128 @@
+using System.Buffers;
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Platform.Jobs;
 
 namespace Platform.Web;
 
-/// <summary>An answer that grows. It counts as long as anybody has its bytes: many large ones at once may be a trap.</summary>
+/// <summary>
+/// An answer that grows. Room is taken as its bytes come, whatever its sender promises, and counts as long as anybody has them: many
+/// large ones at once may be a trap. Where there is no more, the slowest gives way.
+/// </summary>
 /// <param name="expected">What its sender says, or 0.</param>
-/// <param name="most">More is not taken.</param>
-internal sealed class WebBody(long expected, long most)
+/// <param name="giveWay">Ends it, for any thread.</param>
+internal sealed class WebBody(long expected, Action giveWay) : IDisposable
 {
+    /// <summary>Where most answers end. The first piece is not worth counting.</summary>
     private const int k_first = 64 * 1024;
 
-    /// <summary>Room made at once for an answer that says it is long.</summary>
-    private const long k_trusted = 16 * 1024 * 1024;
+    private const int k_piece = 1024 * 1024;
 
-    /// <summary>Less isn't worth counting.</summary>
-    private const int k_small = 1024 * 1024;
-
+    private static readonly TimeSpan s_untilOthersHaveEnded = TimeSpan.FromSeconds(0.05);
     private static readonly ConditionalWeakTable<byte[], FileMemory.Share> s_memory = [];
 
-    private byte[] m_bytes = [];
+    /// <summary>Those on their way that count. Whoever uses it locks it.</summary>
+    private static readonly List<WebBody> s_counted = [];
+
+    /// <summary>All but the first are used again.</summary>
+    private readonly List<byte[]> m_pieces = [];
+
+    private readonly Action m_giveWay = giveWay;
+    private readonly long m_begun = Stopwatch.GetTimestamp();
+    private FileMemory.Share? m_memory;
+    private long m_size;
 
     internal int Length { get; set; }
 
+    private double BytesPerSecond => Length / Stopwatch.GetElapsedTime(m_begun).TotalSeconds;
+
     /// <summary>Where the next bytes go; empty when there is no room for them.</summary>
-    internal Memory<byte> Free
+    internal async ValueTask<Memory<byte>> FindRoom(CancellationToken cancel)
     {
-        get
+        while (Length == m_size && !TryGrow())
         {
-            if (Length == m_bytes.Length)
-                Resize(Math.Min(NextSize(), most + 1));
-            return m_bytes.AsMemory(Length);
+            if (!DoOthersGiveWay())
+                return default;
+            await Task.Delay(s_untilOthersHaveEnded, cancel);
         }
+        return m_pieces[^1].AsMemory(^(int)(m_size - Length)..);
     }
 
-    /// <summary>Null when there is no room for it.</summary>
-    internal byte[]? ToArray() => Length == m_bytes.Length || Resize(Length) ? m_bytes : null;
-
-    private long NextSize()
+    /// <summary>All that has come, for good.</summary>
+    internal byte[] ToArray()
     {
-        if (Length == 0)
-            return expected > 0 ? Math.Min(expected, k_trusted) : k_first;
-        return expected > Length ? expected : 2L * Length;
+        byte[] all = m_pieces is [var only] && only.Length == Length ? only : Join();
+        GiveBackPieces();
+        if (m_memory is { } memory)
+        {
+            memory.GiveBack(m_size - Length);
+            s_memory.Add(all, memory);
+            m_memory = null;
+        }
+        return all;
     }
 
-    private bool Resize(long size)
+    public void Dispose()
     {
-        FileMemory.Share? memory = size < k_small ? null : TryTake(size);
-        if (size >= k_small && memory is null)
+        lock (s_counted)
+            s_counted.Remove(this);
+        GiveBackPieces();
+        m_memory?.Dispose();
+    }
+
+    private void GiveBackPieces()
+    {
+        foreach (byte[] piece in m_pieces.Skip(1))
+            ArrayPool<byte>.Shared.Return(piece);
+        m_pieces.Clear();
+    }
+
+    private byte[] Join()
+    {
+        byte[] all = GC.AllocateUninitializedArray<byte>(Length);
+        int end = 0;
+        foreach (byte[] piece in m_pieces)
+        {
+            int length = Math.Min(piece.Length, Length - end);
+            piece.AsSpan(0, length).CopyTo(all.AsSpan(end));
+            end += length;
+        }
+        return all;
+    }
+
+    private bool TryGrow()
+    {
+        if (m_size > 0 && !TryCount(m_size + k_piece))
             return false;
-        byte[] bytes = new byte[size];
-        m_bytes.AsSpan(0, Length).CopyTo(bytes);
-        if (memory is not null)
-            s_memory.Add(bytes, memory);
-        if (s_memory.TryGetValue(m_bytes, out FileMemory.Share? before))
-            before.Dispose();
-        m_bytes = bytes;
+        m_pieces.Add(m_size > 0 ? ArrayPool<byte>.Shared.Rent(k_piece) : new byte[expected is > 0 and <= k_piece ? expected : k_first]);
+        m_size += m_pieces[^1].Length;
         return true;
     }
 
     /// <summary>What nobody has any more may still count.</summary>
-    private static FileMemory.Share? TryTake(long size)
+    private bool TryCount(long size)
     {
-        if (FileMemory.Downloads.TryTake(size) is { } memory)
-            return memory;
+        if (m_memory is null)
+        {
+            m_memory = FileMemory.Downloads.Count(0);
+            lock (s_counted)
+                s_counted.Add(this);
+        }
+        if (m_memory.TryGrow(size))
+            return true;
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        return FileMemory.Downloads.TryTake(size);
+        return m_memory.TryGrow(size);
+    }
+
+    private bool DoOthersGiveWay()
+    {
+        WebBody slowest;
+        lock (s_counted)
+            slowest = s_counted.MinBy(static body => body.BytesPerSecond)!;
+        if (slowest == this)
+            return false;
+        slowest.m_giveWay();
+        return true;
     }
 }

@@ -5,8 +5,8 @@ namespace Platform.Web;
 /// <summary>One request and its answer, away from the main thread.</summary>
 internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Task<HttpResponseMessage>> ask, WebRequest request, Task<Uri?> home, WebTransfer transfer)
 {
-    /// <summary>Bytes of an answer. Whoever brings less in the longest silence would keep the asker for ever.</summary>
-    private const int k_leastNews = 16 * 1024;
+    /// <summary>Bytes of an answer in a second. Whoever brings less for as long as the longest silence is slower than a bad phone line.</summary>
+    private const int k_leastPace = 2 * 1024;
 
     private CancellationTokenSource m_silence = new();
 
@@ -90,15 +90,15 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
         long length = content.Headers.ContentLength ?? 0;
         if (length > request.LargestAnswer)
             return null;
-        var body = new WebBody(length, request.LargestAnswer);
+        using var body = new WebBody(length, m_silence.Cancel);
         await using Stream stream = await content.ReadAsStreamAsync(m_silence.Token);
         SomethingMoves();
-        int moved = 0;
-        while (body.Free is { IsEmpty: false } free)
+        double moved = 0, leastNews = k_leastPace * request.LongestSilence.TotalSeconds;
+        while (await body.FindRoom(m_silence.Token) is { IsEmpty: false } free)
         {
             int read = await stream.ReadAsync(free, m_silence.Token);
             body.Length += read;
-            if (body.Length - moved >= k_leastNews)
+            if (body.Length - moved >= leastNews)
             {
                 moved = body.Length;
                 SomethingMoves();

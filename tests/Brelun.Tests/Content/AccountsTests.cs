@@ -43,7 +43,7 @@ public sealed class AccountsTests : IDisposable
         }
         Assert.InRange(taken, 100, 999);
         var imports = new Imports(data);
-        Assert.Contains(false, Enumerable.Range(0, 3).Select(_ => imports.Add(users.EnterAsGuest("near")!.Uid, "Owl", 0, story[..2000])));
+        Assert.Contains(null, Enumerable.Range(0, 3).Select(_ => imports.Add(users.EnterAsGuest("near")!.Uid, "Owl", 0, story[..2000])));
         Assert.NotNull(assets.Create(users.EnterAsGuest("far")!.Uid, "Owl", story));
     }
 
@@ -52,7 +52,7 @@ public sealed class AccountsTests : IDisposable
     {
         using var data = new Database(null);
         var imports = new Imports(data);
-        Assert.True(imports.Add("ann", "Owl", 0, "/files/owl.png"));
+        Assert.NotNull(imports.Add("ann", "Owl", 0, "/files/owl.png"));
         Assert.False(imports.Delete("ben", imports.Of("ann")[0].Uid));
         Assert.Single(imports.Of("ann"));
     }
@@ -78,5 +78,23 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal([5, 5, 0], ((string[])["ann", "ben", "cat"]).Select(machine => Enumerable.Range(0, 10).Count(_ => places.TryTake(machine))));
         places.GiveBack("ben", 3);
         Assert.Equal([false, true, false], ((string[])["ann", "cat", "cat"]).Select(machine => places.TryTake(machine, 2)));
+    }
+
+    [Fact]
+    public void The_last_code_is_known_after_a_new_start_until_it_was_used()
+    {
+        string file = Path.Combine(m_root, "accounts.db");
+        string?[] codes = [.. Enumerable.Range(0, 3).Select(start =>
+        {
+            using var data = new Database(file);
+            var users = new Users(data, new Tokens([1], TimeProvider.System), TimeProvider.System, isForOne: true);
+            if (start == 0)
+                return users.MakeCode("ann@brelun.example");
+            string? code = users.LastCode?.Code;
+            users.TakeCode("ann@brelun.example", code, "near");
+            return code;
+        })];
+        Assert.Equal([codes[0], codes[0], null], codes);
+        Assert.DoesNotContain(codes[0]!, File.ReadAllText(file));
     }
 }

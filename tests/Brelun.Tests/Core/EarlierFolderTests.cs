@@ -54,7 +54,7 @@ public sealed class EarlierFolderTests : RoomTest
             Assert.Equal("Owl", assets.Find("owl")!.Title);
             Assert.NotNull(assets.Create("ann", "Cat", "It purrs"));
             Assert.Equal(1 + start, new Imports(accounts).Of("ann").Count);
-            Assert.True(new Imports(accounts).Add("ann", "Cat", 0, "/files/cat.png"));
+            Assert.NotNull(new Imports(accounts).Add("ann", "Cat", 0, "/files/cat.png"));
         }
     }
 

@@ -36,8 +36,6 @@ public sealed class WebImportsTests : CloudTest
         Script.Answer(k_graphQL, 200, Imports(1));
         Open(world, menu, page);
         Assert.Equal("0-0", Shown(page));
-
-        int CountQuestions() => Script.Received.Count(request => $"{request}" == k_graphQL);
     }
 
     [Fact]
@@ -59,6 +57,30 @@ public sealed class WebImportsTests : CloudTest
     }
 
     [Fact]
+    public void What_was_just_brought_stands_first_and_nothing_is_fetched_for_it()
+    {
+        World world = StartLoggedIn();
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Script.Answer(k_graphQL, 200, Imports(0));
+        Open(world, menu, menu.m_importPage);
+        Bring("first");
+        Assert.Equal("first-first", Shown(menu.m_importPage));
+        Open(world, menu, menu.m_modePage);
+        Bring("second");
+        int asked = CountQuestions();
+        Open(world, menu, menu.m_importPage);
+        Assert.Equal(("second-first", asked), (Shown(menu.m_importPage), CountQuestions()));
+        Assert.Equal("id of second", ((ImportPreviewCard)menu.m_importPage.m_gridDisplay.GetGridItems()[0]).Import!.importId);
+
+        void Bring(string title)
+        {
+            Script.Answer(k_graphQL, 200, $$"""{"data":{"createImport":{"status":"OK","uid":"id of {{title}}"} } }""");
+            In(world, () => CloudManager.Instance.AddImport(new BrelunImport { title = title, data = "/files/x.png" }));
+            Step(6);
+        }
+    }
+
+    [Fact]
     public void Without_a_login_the_page_says_where_to_log_in()
     {
         World world = StartWithCloud();
@@ -69,6 +91,8 @@ public sealed class WebImportsTests : CloudTest
         Assert.True(menu.m_accountPage.GetActive());
         Assert.False(menu.m_importPage.GetActive());
     }
+
+    private int CountQuestions() => Script.Received.Count(request => $"{request}" == k_graphQL);
 
     private void Open(World world, MainMenuWindow menu, UIPage3D page)
     {

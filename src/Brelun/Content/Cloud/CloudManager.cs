@@ -12,6 +12,9 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     public const string m_previewExtension = "prev";
     public const string m_dataExtension = "dat";
 
+    /// <summary>The service has taken one from here.</summary>
+    public readonly ListenerList<BrelunImport> m_onImportAdded = new();
+
     private const string k_graphQLPath = "/graphql";
     private const string k_refreshTokenPath = "/refresh";
     private const string k_guestPath = "/guest";
@@ -131,7 +134,12 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         if (!IsAuthenticated() || !IsBuiltIn)
             return;
         WebRequest request = WebRequest.PostJson(m_serverURL + k_graphQLPath, GraphQL.Body(GraphQL.CreateImport(m_userID, import)));
-        World.Web.Send(this, AddAuthorizationHeaders(request));
+        World.Web.Send(this, AddAuthorizationHeaders(request), answer =>
+        {
+            import.importId = Json.Parse(answer.Text)["data"]["createImport"]["uid"].Text ?? "";
+            if (import.importId.Length > 0)
+                m_onImportAdded.Run(import);
+        });
     }
 
     /// <summary>Finds the page on which the user collects imports. The built-in one knows who comes from here.</summary>

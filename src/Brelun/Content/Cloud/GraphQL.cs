@@ -19,7 +19,7 @@ internal static class GraphQL
     /// <summary>Only the built-in cloud knows it.</summary>
     internal static string CreateImport(string? userId, BrelunImport import) =>
         $$$"""mutation{createImport(user_uid:{{{Json.Quote(userId)}}},input:{name:{{{Json.Quote(import.title)}}},"""
-        + $$$"""data:{{{Json.Quote(import.data)}}},type:"{{{(int)import.type}}}"}){status}}""";
+        + $$$"""data:{{{Json.Quote(import.data)}}},type:"{{{(int)import.type}}}"}){status uid}}""";
 
     internal static string DeleteImport(string? userId, string importId) =>
         $$$"""mutation{deleteImport(user_uid:{{{Json.Quote(userId)}}},import_uid:{{{Json.Quote(importId)}}})}""";

@@ -48,6 +48,7 @@ public sealed class MainMenuImportPage
     {
         base.OnCreated();
         m_gridDisplay.SetOwner(this);
+        CloudManager.Instance.m_onImportAdded.Add(TakeImport);
         ShowPageButtons();
     }
 
@@ -138,6 +139,16 @@ public sealed class MainMenuImportPage
         if (import.type == BrelunImport.ImportType.YOUTUBE)
             import.data = ImportLinks.VideoIdOf(import.data);
         return import;
+    }
+
+    /// <summary>Something was brought into the room, and is an import from now on.</summary>
+    private void TakeImport(BrelunImport import)
+    {
+        if (m_imports is null || m_importsOwner != CloudManager.Instance.GetUserID())
+            return;
+        m_imports.Insert(0, import);
+        if (SceneObject.IsActiveInHierarchy)
+            DisplayImports(m_currentPage);
     }
 
     private void RetrieveImports()
