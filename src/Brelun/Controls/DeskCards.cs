@@ -115,8 +115,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private void AddMenu(string name, Key key = Key.None)
     {
         MainMenuManager menus = MainMenuManager.Instance;
-        if (menus.IsMenuHidden)
-            m_corner.Add(menus.IsPanelHidden ? "Back to editing" : "Menu", name, key);
+        if (menus.IsMenuOutOfSight)
+            m_corner.Add(menus.IsEditing ? "Back to editing" : "Menu", name, key);
     }
 
     private void UpdateCorner()

@@ -81,14 +81,19 @@ internal sealed class KeyCard : UIWindow3D
     });
 
     /// <summary>In an upright picture it is low and wide, too, and leaves the way ahead free.</summary>
-    private static void AddDriving(Ui ui, KeyGroup group, KeyUse[] uses, Action<KeyUse> add)
+    private static void AddDriving(Ui ui, KeyGroup group, KeyUse[] uses, Func<KeyUse, UIText3D> add)
     {
         int columns = GameCamera.main.Upright > 1 ? 2 : 1;
         ui.Frame(columns * k_drivingWidth, hasText: true);
         ui.Title(group.Title, group.Icon);
         if (group.Note != "")
             ui.Detail(group.Note);
-        AddColumns(ui, columns, uses, add);
+        AddColumns(ui, columns, uses, use =>
+        {
+            UIText3D words = add(use);
+            if (use.IsSwitchedOn is { } isOn)
+                Ui.KeepDown(words, isOn);
+        });
     }
 
     private static void AddColumns(Ui ui, int count, KeyUse[] uses, Action<KeyUse> add) => ui.Row(() =>

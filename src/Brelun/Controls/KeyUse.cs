@@ -46,6 +46,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>What it does to the game controller for which the keys stand.</summary>
     public Action<KeyUse, SimulatedGamepad>? Steers { get; init; }
 
+    /// <summary>Of a key that switches something on and off: whether that is on. The card shows it.</summary>
+    public Func<bool>? IsSwitchedOn { get; init; }
+
     public bool IsHeld => m_held != 0;
 
     /// <summary>A press would count: nothing else has the key at present.</summary>

@@ -51,8 +51,8 @@ internal static class PadKeys
         gamepad.RightStick = Vector2.Clamp(gamepad.RightStick, -Vector2.One, Vector2.One);
     }
 
-    internal static KeyUse Press(string effect, Key key, GamepadButtons button) =>
-        new(Driving, effect, key) { Buttons = button, Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)] };
+    internal static KeyUse Press(string effect, Key key, GamepadButtons button, Func<bool>? isSwitchedOn = null) =>
+        new(Driving, effect, key) { Buttons = button, Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)], IsSwitchedOn = isSwitchedOn };
 
     internal static void Pull(SimulatedGamepad pad, float value)
     {

@@ -26,8 +26,11 @@ public static class ToyKeys
     /// <summary>In the air it hovers or flies.</summary>
     public static KeyUse Jump(string words, GamepadButtons button) => PadKeys.Press(words, Key.Space, button);
 
-    /// <summary>Boost, gallop, smoke.</summary>
+    /// <summary>Boost, gallop.</summary>
     public static KeyUse Boost(string words, GamepadButtons button) => PadKeys.Press(words, Key.LeftShift, button);
+
+    /// <summary>Smoke: one press switches it on, the next one off.</summary>
+    public static KeyUse Switch(string words, GamepadButtons button, Func<bool> isOn) => PadKeys.Press(words, Key.LeftShift, button, isOn);
 
     /// <summary>Kick, fire, handbrake, engine.</summary>
     public static KeyUse Act(string words, GamepadButtons button) => PadKeys.Press(words, Key.E, button);

@@ -19,7 +19,8 @@ internal sealed class BalanceView : Component
     /// <summary>Borrowed with the first thing, and kept.</summary>
     private VoxelPreviewController? m_preview;
 
-    private Vector3 m_size;
+    /// <summary>What is drawn of the copy: figures stand in a larger drawing space.</summary>
+    private Bounds m_drawn;
 
     internal static BalanceView Add(Ui ui, float height)
     {
@@ -52,7 +53,6 @@ internal sealed class BalanceView : Component
 
         void Show()
         {
-            m_size = preview.GetSize();
             m_case.m_pivot.SetIsSpinning(false);
             m_case.Show(preview);
             PlaceAxes(preview);
@@ -63,7 +63,7 @@ internal sealed class BalanceView : Component
     internal void CancelScan() => m_preview.OrNull()?.CancelScan();
 
     /// <param name="place">0 to 1 from one face to the other, on each axis.</param>
-    internal void Mark(Vector3 place) => m_center.Transform.LocalPosition = m_size * place;
+    internal void Mark(Vector3 place) => m_center.Transform.LocalPosition = m_drawn.Size * place;
 
     /// <summary>As the thing is now.</summary>
     internal void Follow(Quaternion rotation, Vector3 centerOfMass)
@@ -74,15 +74,16 @@ internal sealed class BalanceView : Component
 
     private void PlaceAxes(VoxelPreviewController preview)
     {
+        m_drawn = GameUtils.GetMeshBoundsIn(preview.Transform, preview.SceneObject);
         m_marks.SetParent(preview.SceneObject, keepWorldPose: false);
         m_marks.SetActive(true);
-        m_marks.Transform.SetLocalPose(-m_size / 2, Quaternion.Identity);
-        float side = m_size.LargestComponent();
+        m_marks.Transform.SetLocalPose(m_drawn.Min, Quaternion.Identity);
+        float side = m_drawn.Size.LargestComponent();
         m_center.Transform.LocalScale = new Vector3(side * k_markSize);
         for (int axis = 0; axis < 3; axis++)
         {
-            m_axes[axis].Transform.LocalScale = new Vector3(side * k_axisWidth).With(axis, m_size[axis]);
-            m_axes[axis].Transform.LocalPosition = Axes.Along(axis, m_size[axis] / 2);
+            m_axes[axis].Transform.LocalScale = new Vector3(side * k_axisWidth).With(axis, m_drawn.Size[axis]);
+            m_axes[axis].Transform.LocalPosition = Axes.Along(axis, m_drawn.Size[axis] / 2);
         }
     }
 

@@ -38,6 +38,7 @@ public sealed partial class VoxelVolumeController : I_KeepHook
         if (!m_myVolume.GetIsBeingEdited())
             return;
         saved[k_meshingMode] = (int)m_myVolume.GetMeshingMode();
+        saved[k_collisionMode] = (int)m_myVolume.m_collisionMode;
         saved[k_selfShading] = m_myVolume.GetSelfShadingIntensity();
         saved[k_material] = m_currentMaterialIndex;
         if (drafts is not { AreReady: true, Blocks.Count: > 0 } || drafts.Size != m_myVolume.Size)

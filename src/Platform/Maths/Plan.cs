@@ -108,7 +108,8 @@ public sealed class Plan(Rect area, float gap = 0)
         return true;
     }
 
-    private float Cover(Vector2 size, Vector2 place)
+    /// <summary>How much of what is taken would lie under one there, each part multiplied by its weight.</summary>
+    public float Cover(Vector2 size, Vector2 place)
     {
         Rect there = Rect.Around(place, size).GrownBy(-k_slack);
         float covered = 0;

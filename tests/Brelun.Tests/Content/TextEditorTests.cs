@@ -266,15 +266,22 @@ public sealed class TextEditorTests : RoomTest
 
         In(world, () => ServiceManager.Instance.StartEditingItem(text.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
         Run(0.1f);
-        Assert.Equal(Mode.BasicBox, text.GetCollisionMode());
-        Assert.Equal(Mode.MeshColliderConvex, ServiceOf(world).GetCollisionMode());
+        // The box is on this peer's model alone.
+        Assert.True(HasBox());
+        Assert.Equal(Mode.MeshColliderConvex, text.GetCollisionMode());
+        In(world, () => ServiceOf(world).ChangeCollisionMode(Mode.BasicSphere));
+        Run(0.1f);
+        Assert.True(HasBox());
+        In(world, () => ServiceOf(world).ChangeCollisionMode(Mode.MeshColliderConvex));
         float height = text.Transform.Position.Y;
         Run(6);
         Assert.Equal(height, text.Transform.Position.Y, 1e-3f);
         StopEditing(world);
-        Assert.Equal(Mode.MeshColliderConvex, text.GetCollisionMode());
+        Assert.False(HasBox());
         Run(6);
         Assert.True(text.Transform.Position.Y < height - 0.1f);
+
+        bool HasBox() => text.SceneObject.FindChild("Model")!.Get<BoxCollider>() is not null;
     }
 
     [Theory]

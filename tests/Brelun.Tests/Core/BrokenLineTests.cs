@@ -87,7 +87,7 @@ public sealed class BrokenLineTests : RoomTest
     }
 
     [Fact]
-    public void A_scene_that_went_on_without_somebody_is_not_put_back()
+    public void A_scene_that_somebody_clears_while_another_is_away_stays_cleared_and_lies_in_the_inventory_of_the_other()
     {
         Relay.Cut(m_a.Room);
         Run(0.3f);
@@ -96,7 +96,11 @@ public sealed class BrokenLineTests : RoomTest
         Drive(m_a, "click Reconnect");
         Run(6);
         Assert.Equal(["3: "], Things(m_a));
-        Assert.False(m_a.Data.Files.FolderExists(m_a.Data.PathOf("layouts")));
+        GoHome(m_a);
+        Run(3);
+        In(m_a, () => StageOf(m_a).LoadStage("layouts/A/01/01"));
+        Run(3);
+        Assert.Equal(["1: 5", "2: 6"], Things(m_a));
     }
 
     private World JoinWhile(World[] asleep, bool areGoneBefore)

@@ -82,7 +82,9 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.Contains(drawn, voxel => voxel.Active);
         a = Restart(a);
         Load(a, "kept/latest/scene");
-        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
+        VoxelVolumeController kept = a.FindAll<VoxelVolumeController>().Single();
+        Assert.Equal(drawn, VoxelsOf(kept));
+        Assert.Equal(model.GetVoxelVolume().m_collisionMode, kept.GetVoxelVolume().m_collisionMode);
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public abstract class LongSessionTest : VoxelTest
     private static IEnumerable<float> ThingsOf(World world) =>
         ProbePlaces(world).Concat(world.FindAll<TextNetworkObject>().Select(text => NumberOf(text.GetText())).OfType<float>());
 
-    private static IEnumerable<float> ThingsIn(DataFolder data) =>
+    protected static IEnumerable<float> ThingsIn(DataFolder data) =>
         from folder in (string[])["kept", "layouts"]
         where data.Files.FolderExists(data.PathOf(folder))
         from file in data.Files.FilesBelow(data.PathOf(folder))

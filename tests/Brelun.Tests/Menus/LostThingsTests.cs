@@ -5,6 +5,7 @@ using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
 using Platform.Physics;
+using Platform.Rooms;
 
 namespace Brelun.Tests.Menus;
 
@@ -126,9 +127,10 @@ public sealed class LostThingsTests : VoxelTest
 
     /// <summary>It was in no copy yet.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_word_that_others_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(bool isEmptied)
+    [InlineData("")]
+    [InlineData("night Good")]
+    [InlineData(null)]
+    public void A_word_that_others_spoil_or_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(string? spoilt)
     {
         World a = StartOnline(), b = StartOnline();
         TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX);
@@ -138,15 +140,30 @@ public sealed class LostThingsTests : VoxelTest
         TextNetworkObject seen = SeenBy(b, text)!;
         In(b, () =>
         {
-            seen.SetText("");
-            if (isEmptied)
+            seen.SetText(spoilt ?? "");
+            if (spoilt is not null)
                 return;
             seen.Get<NetView>()!.TryTakeOver();
             NetManager.Instance.DestroyNetworkObject(seen.SceneObject);
         });
         Run(k_untilWritten);
         LoadWhatWasLost(a);
-        Assert.Equal("Good night", Assert.Single(a.FindAll<TextNetworkObject>()).GetText());
+        Assert.Contains("Good night", a.FindAll<TextNetworkObject>().Select(kept => kept.GetText()));
+    }
+
+    /// <summary>Earlier programs never told which scene it is.</summary>
+    [Fact]
+    public void What_the_program_itself_removes_because_nobody_knows_it_lies_in_the_inventory()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => StageOf(a).Get<NetView>()!.Call("OnSceneIds", To.Others, Array.Empty<int>(), Array.Empty<int>()));
+        Run(1);
+        GoHome(a);
+        Run(3);
+        Assert.Empty(ProbePlaces(b));
+        LoadWhatWasLost(b);
+        Assert.Equal([1], ProbePlaces(b));
     }
 
     [Theory]

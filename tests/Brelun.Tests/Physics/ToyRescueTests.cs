@@ -107,14 +107,17 @@ public sealed class ToyRescueTests : RoomTest
     {
         World world = Start();
         var plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, new Vector3(-1.5f, 0.1f, -1));
-        In(world, () => plane.SceneObject.GetAllBelow<SmokeEmitter>().First(smoke => smoke is not ContrailEmitter).SetEmission(true));
+        SmokeEmitter emitter = plane.SceneObject.GetAllBelow<SmokeEmitter>().First(smoke => smoke is not ContrailEmitter);
+        In(world, () => emitter.SetEmission(true));
         Run(0.5f);
+        Vector3 before = plane.Transform.Position;
         Assert.True(In(world, () => BackOnTable.Put(plane.SceneObject)));
         Run(0.3f);
-        LineRenderer[] trails = [.. world.FindAll<SmokeTrail>().Select(trail => trail.Get<LineRenderer>()!)];
-        Assert.Equal(2, trails.Length);
-        Assert.All(trails, trail =>
-            Assert.All(trail.Points.Take(trail.Count ?? trail.Points.Length), point => Assert.True(Vector3.Distance(point, trail.Points[0]) < 0.5f)));
+        Assert.False(emitter.m_isEmitting);
+        Bounds smoke = Assert.Single(world.FindAll<SmokeTrail>()).Get<MeshRenderer>()!.WorldBounds;
+        Assert.True(Vector3.Distance(before, smoke.Center) < 0.3f && smoke.Size.Length() < 0.5f, $"{smoke}");
+        Run(3);
+        Assert.Empty(world.FindAll<SmokeTrail>());
     }
 
     [Theory]

@@ -142,6 +142,56 @@ public sealed class EveryShapeWindowTests : RoomTest
         }
     }
 
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void Messages_are_whole_and_hide_neither_toys_nor_windows_nor_each_other(int width, int height)
+    {
+        World world = Start(width, height);
+        foreach (string keys in (string[])["wait 0.1", "keyboard Tab\nwait 9"])
+        {
+            Drive(world, keys);
+            In(world, () => FloatingTextManager.Instance.DisplayAll(["Scene saved", "This kind of file can't be shown. Pictures: PNG, JPEG, GIF."]));
+            Run(0.4f);
+            In(world, AssertCanBeRead);
+            Run(1.4f);
+            In(world, AssertCanBeRead);
+        }
+
+        void AssertCanBeRead()
+        {
+            Rect[] messages = [.. world.FindAll<FloatingText>().Select(AreaOf)];
+            Assert.Equal(2, messages.Length);
+            Assert.Equal(0, messages[0].SharedWith(messages[1]));
+            Rect picture = Rect.Around(default, 2 * new Vector2(GameCamera.main.Aspect, 1) * GameCamera.main.HalfHeight);
+            Rect[] others = [.. ToysIn(world).Select(static toy => toy.GetCollider()).Concat(WindowsInView.FindBodies(world)).Select(AreaOf)];
+            Assert.All(messages, message =>
+            {
+                Assert.Equal(message.Width * message.Height, message.SharedWith(picture), 1e-5f);
+                Assert.All(others, other => Assert.InRange(message.SharedWith(other), 0, message.Width * message.Height / 50));
+            });
+        }
+    }
+
+    [Fact]
+    public void A_message_goes_along_when_the_program_moves_the_eyes_and_stays_when_its_reader_turns()
+    {
+        World world = Start(1280, 720);
+        In(world, () => FloatingTextManager.Instance.Display("Scene saved"));
+        Run(0.4f);
+        Vector2 before = FindMessage();
+        Pose home = world.Xr.Rig.Head, turned = new(home.Position + new Vector3(0.4f, 0, 0.2f), Rotation.FromEuler(30, -50, 0));
+        In(world, () => CloseLook.MoveTo(world, turned));
+        Run(0.1f);
+        Assert.Equal(0, Vector2.Distance(before, FindMessage()), 0.02f);
+        world.Xr.Rig.MoveTo(home);
+        Run(0.1f);
+        Assert.True(Vector2.Distance(before, FindMessage()) > 0.3f);
+
+        Vector2 FindMessage() => In(world, () => AreaOf(world.Find<FloatingText>()!).Middle);
+    }
+
+    private static Rect AreaOf(FloatingText text) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, text.m_ground.Mesh!.Bounds, text.m_ground.Transform);
+
     /// <param name="slack">So much of it may.</param>
     private static void AssertHidesNothing(BoxCollider part, float slack = 0.1f)
     {
@@ -195,7 +245,7 @@ public sealed class EveryShapeWindowTests : RoomTest
             Rect[] cards = [.. UIBeforeCamera.FindAreas(world)];
             Vector3 hand = GameCamera.main.Transform.ToLocalPoint(world.Xr.Rig.Right.Pose.Position);
             Assert.Equal(2, cards.Length);
-            Assert.All(cards.Append(WindowsInView.AreaOf(panel, 1)), hidden => Assert.Equal(0, hidden.SharedWith(model)));
+            Assert.All(cards.Append(WindowsInView.AreaOf(panel)), hidden => Assert.Equal(0, hidden.SharedWith(model)));
             Assert.All(cards, card => Assert.Equal(0, card.SharedWith(new Rect(hand.X / hand.Z, hand.Y / hand.Z, 0.01f, 0.01f))));
             Assert.True(model.Height > 0.4f * GameCamera.main.HalfHeight, $"{model}");
         });

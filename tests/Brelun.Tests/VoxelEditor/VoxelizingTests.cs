@@ -27,7 +27,7 @@ public sealed class VoxelizingTests : EditorTest
         Run(1);
         VoxelVolumeController figure = In(a, () => a.FindAll<VoxelVolumeController>().Single());
         Assert.True(SetVoxels(figure).Count > 1000);
-        Assert.Equal(CollisionMode.None, figure.GetVoxelVolume().m_collisionMode);
+        Assert.Empty(figure.GetVoxelVolume().GetCurrentFrame().SceneObject.GetAllBelow<Collider>(inactiveToo: true));
 
         // Another scan with other settings fills the same figure.
         int before = figure.GetVoxelVolume().Size.Count;
@@ -122,11 +122,11 @@ public sealed class VoxelizingTests : EditorTest
         ModelScannerControlPanel panel = Open(world, box);
         Transform eye = In(world, () => GameCamera.main.Transform);
         Vector3 edge = panel.Transform.ToWorldPoint(new Vector3(0, UIWindowBody.RoomOf(panel.SceneObject).Y, 0));
-        Assert.True(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject, 1))));
+        Assert.True(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject))));
         In(world, panel.ClosePressed);
         In(world, () => box.Transform.Position = eye.Position + (edge - eye.Position) * 2.5f - Vector3.UnitY * 0.1f);
         Open(world, box);
-        Assert.False(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject, 1))));
+        Assert.False(HidesTop(In(world, () => WindowsInView.AreaOf(panel.SceneObject))));
 
         bool HidesTop(Rect hidden)
         {

@@ -57,20 +57,20 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     private Pose? FindFree(Pose start, Bounds room, IEnumerable<BoxCollider> others)
     {
         const float farthest = 4, step = 1.03f, smaller = 0.7f;
-        List<Rect> taken = WindowsInView.FindLargest(WindowsInView.FindAreas(others, 1));
+        Plan plan = WindowsInView.MakePlan(WindowsInView.FindAreas(others));
         Vector3 seen = Eye.ToLocal(start.Position);
         float lowest = MathF.Max(k_lowest, FindSlope(start)), least = float.MaxValue;
         Pose? found = null;
         for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
-            foreach (Vector2 aside in WindowsInView.FindWaysAside(AreaOf(room, At(seen * farther)), taken))
-            {
-                float change = aside.Length() + (farther - 1) * smaller;
-                if (change >= least)
-                    break;
-                Pose place = At((seen + new Vector3(aside * seen.Z, 0)) * farther);
-                if (FindSlope(place) <= lowest && WindowsInView.IsClear(AreaOf(m_letters, place), taken) && IsFree(place))
-                    (found, least) = (place, change);
-            }
+        {
+            Rect area = AreaOf(room, At(seen * farther));
+            if (plan.FindNearest(area.Size, area.Middle, default, FindChange, IsGood) is { } place)
+                (found, least) = (PoseAt(place), FindChange(place));
+
+            float FindChange(Vector2 place) => Vector2.Distance(place, area.Middle) + (farther - 1) * smaller;
+            bool IsGood(Vector2 place) => FindChange(place) < least && PoseAt(place) is var pose && FindSlope(pose) <= lowest && IsFree(pose);
+            Pose PoseAt(Vector2 place) => At((seen + new Vector3((place - area.Middle) * seen.Z, 0)) * farther);
+        }
         return found;
 
         Pose At(Vector3 place) => start with { Position = Eye.ToWorld(place) };

@@ -4,7 +4,7 @@ using Mode = Brelun.Content.BrelunModel.CollisionMode;
 
 namespace Brelun.Content;
 
-/// <summary>Edits one text at a time. Meanwhile it stands still and has a box for a collider, whatever it had before.</summary>
+/// <summary>Edits one text at a time, which stands still meanwhile.</summary>
 public sealed partial class TextEditorService : Component, I_ServiceProvider
 {
     /// <summary>The panel shows millimetres.</summary>
@@ -12,9 +12,6 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     private TextEditorControlPanel m_editPanel = null!;
     private TextNetworkObject? m_labelBeingEdited;
-
-    /// <summary>What the text gets back in the end.</summary>
-    private Mode m_currentCollisionMode = Mode.BasicBox;
 
     private readonly Stillness m_stillness = new();
 
@@ -85,8 +82,8 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     public Colour GetSideColor() => m_labelBeingEdited.OrNull()?.GetSideColor() ?? m_defaultSideColor;
     public void SetMaterial(int index) => m_labelBeingEdited.OrNull()?.SetMaterialIdx(index);
     public int GetMaterial() => m_labelBeingEdited.OrNull()?.GetMaterialIdx() ?? m_defaultMaterialIndex;
-    public void ChangeCollisionMode(Mode mode) => m_currentCollisionMode = mode;
-    public Mode GetCollisionMode() => m_currentCollisionMode;
+    public void ChangeCollisionMode(Mode mode) => m_labelBeingEdited.OrNull()?.LocalSetCollisionMode(mode);
+    public Mode GetCollisionMode() => m_labelBeingEdited.OrNull()?.GetCollisionMode() ?? Mode.BasicBox;
     public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
 
     internal Vector3 GetNearestPoint(Vector3 from) => m_labelBeingEdited.OrNull()?.GetInteractible()?.GetNearestPoint(from) ?? GetEditObjectPosition();
@@ -115,8 +112,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         m_labelBeingEdited = text;
         text.Get<EditLock>()?.Take();
         m_editPanel.TextHasPhysics(text.Get<PhysicsComponent>() is not null);
-        m_currentCollisionMode = text.GetCollisionMode();
-        text.LocalSetCollisionMode(Mode.BasicBox);
+        text.IsBeingEdited = true;
         m_editPanel.RefreshUI();
     }
 
@@ -131,7 +127,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             return;
         }
         text.Get<EditLock>()?.Release();
-        text.LocalSetCollisionMode(m_currentCollisionMode);
+        text.IsBeingEdited = false;
     }
 
     private TextNetworkObject? SpawnText()

@@ -37,10 +37,22 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         m_frontColor = m_shared.Add("TL_FC", s_oldFrontColor, Rebuild);
         m_sideColor = m_shared.Add("TL_SC", s_oldSideColor, Rebuild);
         m_materialIndex = m_shared.Add("TL_M", 0, index => m_myTextModel!.SetMaterialIndex(index));
-        m_collisionMode = m_shared.Add("TL_CO", Mode.BasicBox, mode => m_myTextModel!.SetCollisionMode(mode));
+        m_collisionMode = m_shared.Add("TL_CO", Mode.BasicBox, SetCollider);
     }
 
     public override bool ModelIsReady => m_isReady;
+
+    /// <summary>Whoever edits it can point at all of it: meanwhile it has a box, on this peer alone.</summary>
+    internal bool IsBeingEdited
+    {
+        get;
+        set
+        {
+            field = value;
+            if (m_myTextModel.IsAlive())
+                SetCollider();
+        }
+    }
 
     public void SetText(string text) => m_text.Set(text.Length <= k_longestText ? text : text[..k_longestText]);
     public void SetSize(float size) => m_size.Set(size);
@@ -108,6 +120,8 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         m_isReady = true;
         ReadyStateChanged();
     }
+
+    private void SetCollider() => m_myTextModel!.SetCollisionMode(IsBeingEdited ? Mode.BasicBox : m_collisionMode.Value);
 
     private void MakeModel()
     {

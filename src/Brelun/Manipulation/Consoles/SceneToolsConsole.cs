@@ -13,9 +13,6 @@ public sealed partial class SceneToolsConsole : UIWindow3D
 
     private const float k_deepestGround = 3;
 
-    /// <summary>Of what it is scaled by: so finely a way is found on which nothing falls off the table.</summary>
-    private const float k_step = 0.04f;
-
     /// <summary>Only what stands on the stage itself: groups take their members along.</summary>
     private static IEnumerable<Interactible> Things =>
         GameManager.Instance.GetStage()?.GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>() ?? [];
@@ -53,34 +50,8 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private void ExecuteChangeScale()
     {
         float scale = Read(m_scaleByText);
-        if (scale <= 0 || GameManager.Instance.GetStage() is not { } stage)
-            return;
-        SceneSpread way = stage.Spread;
-        float spread = way.Follow(scale, FindSpread);
-        stage.Spread = way;
-        ChangeAboutMiddle((thing, fromMiddle) =>
-        {
-            thing.LocalScaleTo(thing.m_currentScale * scale);
-            return fromMiddle * new Vector3(spread, scale, spread);
-        });
-    }
-
-    /// <summary>Things grow in full, but move apart only as far as all of them still stand on what is below them now.</summary>
-    private static float FindSpread(float scale, float least, float most)
-    {
-        Interactible[] things = [.. Things];
-        Vector3 middle = MiddleOf(things);
-        float spread = most;
-        while (spread > least && !things.All(StaysOnGround))
-            spread -= k_step * scale;
-        return MathF.Max(spread, least);
-
-        bool StaysOnGround(Interactible thing)
-        {
-            Vector3 place = thing.Transform.LocalPosition, way = (place - middle) with { Y = 0 }, size = thing.GetBoundingBoxSize();
-            Vector3 rim = way.NormalisedOrZero() * (MathF.Min(size.X, size.Z) * scale / 2);
-            return FindGround(thing, default) is not { } ground || FindGround(thing, way * (spread - 1) + rim) > ground - k_footInGround;
-        }
+        if (scale > 0)
+            ChangeAboutMiddle(scale, 0);
     }
 
     private void ExecuteMoveBy()
@@ -90,26 +61,36 @@ public sealed partial class SceneToolsConsole : UIWindow3D
             thing.LocalTranslateTo(thing.Transform.LocalPosition + way);
     }
 
-    private void ExecuteRotateBy()
-    {
-        Quaternion turn = Rotation.FromEuler(0, Read(m_rotateText), 0);
-        ChangeAboutMiddle((thing, way) =>
-        {
-            thing.LocalRotateTo(turn * thing.Transform.LocalRotation);
-            return turn.Rotate(way);
-        });
-    }
+    private void ExecuteRotateBy() => ChangeAboutMiddle(1, Read(m_rotateText));
 
-    /// <param name="change">Answers the thing's new way from a point below the middle of all, at the height where this one stands.</param>
-    private static void ChangeAboutMiddle(Func<Interactible, Vector3, Vector3> change)
+    /// <summary>
+    /// Things and the ways between them grow and turn about the middle of all, each at the height where it stands. What then has
+    /// no table below it may fall: the opposite step brings it back.
+    /// </summary>
+    private static void ChangeAboutMiddle(float scale, float degrees)
     {
+        if (GameManager.Instance.GetStage() is not { } stage || scale == 1 && degrees == 0)
+            return;
+        SceneSpread steps = stage.Spread;
+        bool takesBack = steps.TakesBack(scale, degrees, out int step);
+        stage.Spread = steps;
         Interactible[] things = [.. Things];
         Vector3 middle = MiddleOf(things);
+        Quaternion turn = Rotation.FromEuler(0, degrees, 0);
         foreach (Interactible thing in things)
         {
-            Vector3 place = thing.Transform.LocalPosition;
-            Vector3 foot = middle with { Y = FindGround(thing, default) ?? place.Y };
-            thing.LocalTranslateTo(foot + change(thing, place - foot));
+            if (!takesBack)
+                thing.ChangeInStep(step, () => ChangeOne(thing));
+            else if (!thing.GoBack(step))
+                ChangeOne(thing);
+        }
+
+        void ChangeOne(Interactible thing)
+        {
+            Vector3 place = thing.Transform.LocalPosition, foot = middle with { Y = FindGround(thing) ?? place.Y };
+            thing.LocalScaleTo(thing.m_currentScale * scale);
+            thing.LocalTranslateTo(foot + turn.Rotate(place - foot) * scale);
+            thing.LocalRotateTo(turn * thing.Transform.LocalRotation);
         }
     }
 
@@ -117,11 +98,9 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
 
     /// <summary>How high the room is below the thing, in the scene. Null where there is nothing.</summary>
-    /// <param name="aside">From the thing, in the scene.</param>
-    private static float? FindGround(Interactible thing, Vector3 aside)
+    private static float? FindGround(Interactible thing)
     {
-        Vector3 place = GameUtils.StageToWorldPoint(GameUtils.WorldToStagePoint(thing.Transform.Position) + aside);
-        var down = new Ray(place + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
+        var down = new Ray(thing.Transform.Position + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
         return thing.World.Physics.Raycast(down, k_deepestGround, out RayHit ground, Layers.k_room, triggers: false)
             ? GameUtils.WorldToStagePoint(ground.Point).Y
             : null;

@@ -104,7 +104,8 @@ public sealed partial class EditModeContextMenu
             return GameUtils.FindPlaceBeside(thing.WorldBounds, room, distance, UiStyle.k_betweenGroups);
         Transform eye = GameCamera.main.Transform;
         Vector3 seen = eye.ToLocalPoint(menu.Position);
-        return WindowsInView.FindPlaceFor(window, eye.ToWorldPoint(seen * (distance / seen.Z)), room, thing, others, out _, farthest: k_windowDistance / distance);
+        return WindowsInView.FindPlaceFor(window, eye.ToWorldPoint(seen * (distance / seen.Z)), room,
+            WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing), others, out _, farthest: k_windowDistance / distance);
     }
 
     public void EditCurrentBeacon(int serviceId)

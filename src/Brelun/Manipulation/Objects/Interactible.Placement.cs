@@ -173,6 +173,8 @@ public partial class Interactible
     {
         persistence.SaveData(k_scaleKey, m_currentScale);
         persistence.SaveData(k_lockKey, m_isLockedToTransform);
+        if (m_placesBefore.Length > 0)
+            persistence.SaveData(k_placesKey, PlaceBefore.Write(m_placesBefore));
     }
 
     void I_LoadHook.LoadDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
@@ -181,13 +183,17 @@ public partial class Interactible
             m_scaleToSetOnStart = scale;
         if (persistence.LoadData(k_lockKey) is bool isLocked)
             TransfLock(isLocked);
+        if (persistence.LoadData(k_placesKey) is int[] places)
+            TakePlaces(places);
     }
 
     /// <summary>Much else moves and scales things too: what finds its place by itself, or is put back on the table.</summary>
     private void NoteWork(bool isMove = true)
     {
-        if (m_handsOn > 0)
-            World.Service<Handiwork>().Note(isMove && MovesFreely ? Handiwork.DEED.MOVED : Handiwork.DEED.CHANGED, m_networkView);
+        if (m_handsOn == 0)
+            return;
+        World.Service<Handiwork>().Note(isMove && MovesFreely ? Handiwork.DEED.MOVED : Handiwork.DEED.CHANGED, m_networkView);
+        SharePlaces([]);
     }
 
     private static void Grow(Transform? transform, float factor)

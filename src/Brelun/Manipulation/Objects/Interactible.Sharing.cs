@@ -120,6 +120,8 @@ public partial class Interactible : I_DataStreamComponent
             if (!MovesFreely)
                 FinishMotion();
             m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+            if (m_placesBefore.Length > 0)
+                m_networkView.RPC_Player(nameof(TakePlaces), newPlayer, PlaceBefore.Write(m_placesBefore));
         }
         TellHolder(newPlayer);
     }

@@ -95,13 +95,13 @@ public sealed partial class ImportWindow
             : before with { Position = WindowsInView.KeepWhole(UIWindowBody.RoomOf(SceneObject), before) });
     }
 
-    private Vector3 FindPlace(Vector3 near, out bool isFree, Rect coming = default) =>
+    private Vector3 FindPlace(Vector3 near, out bool isFree, Rect? coming = null) =>
         WindowsInView.FindPlaceFor(SceneObject, near, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
 
     private bool HidesThings()
     {
         Rect area = FindArea();
-        return WindowsInView.FindAreas(Things, 1).Exists(thing => thing.SharedWith(area) > 0);
+        return WindowsInView.FindAreas(Things).Exists(thing => thing.SharedWith(area) > 0);
     }
 
     private bool IsWhole()
@@ -111,5 +111,5 @@ public sealed partial class ImportWindow
     }
 
     /// <summary>What it covers of the view, a metre ahead.</summary>
-    private Rect FindArea() => UIWindowBody.GroundOf(SceneObject) is { } ground ? WindowsInView.FindAreas([ground], 1).FirstOrDefault() : default;
+    private Rect FindArea() => UIWindowBody.GroundOf(SceneObject) is { } ground ? WindowsInView.FindAreas([ground]).FirstOrDefault() : default;
 }

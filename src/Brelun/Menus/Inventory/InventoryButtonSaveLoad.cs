@@ -94,17 +94,8 @@ public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIBut
 /// <summary>A scene replaces the present one, if the user agrees.</summary>
 public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
 {
-    protected override void Load() => Ask(ContentName, () => GameManager.Instance.GetStage()?.LoadStage(ContentName));
-
-    /// <param name="scene">The name that it was saved under.</param>
-    internal static void Ask(string scene, Action load)
-    {
-        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
-            "Load Scene", "Are you sure? your current<br>scene will be replaced",
-            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
-            () => KeptScenes.Instance.LetGo(load), null);
-        OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
-    }
+    protected override void Load() =>
+        KeptScenes.Instance.AskToReplace(ContentName, () => GameManager.Instance.GetStage()?.LoadStage(ContentName));
 }
 
 /// <summary>A brush becomes the voxel editor's own.</summary>

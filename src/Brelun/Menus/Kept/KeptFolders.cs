@@ -24,6 +24,8 @@ internal static class KeptFolders
 
     private static FileStorageManager Files => FileStorageManager.Instance;
 
+    internal static InventoryStorage Inventory => new(InventoryManager.m_scenesIdKey);
+
     internal static string NameIn(string folder) => $"{folder}/scene";
 
     internal static bool IsFilled(string folder) => PersistenceManager.Instance.DataFileExists(NameIn(folder));
@@ -50,7 +52,7 @@ internal static class KeptFolders
     /// <summary>For a scene that goes into the inventory, or as near as there is room, with words for the user.</summary>
     internal static (string Name, string Where) FindPlace()
     {
-        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        InventoryStorage scenes = Inventory;
         return scenes.FindFreeSlot() is var (box, slot)
             ? (scenes.GetContentFilename(box, slot)!, $"is in<br>Inventory, Scenes: {box} - {slot}")
             : (NameIn(FindPlaceAside()), "finds no room in Inventory, Scenes");
@@ -70,7 +72,7 @@ internal static class KeptFolders
     /// <summary>The scene stays as old as it is. False when it has to wait where it is.</summary>
     internal static bool PutIntoInventory(string folder, string what)
     {
-        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        InventoryStorage scenes = Inventory;
         if (scenes.FindFreeSlot() is not var (box, slot))
         {
             Tell($"{what}<br>finds no room in Inventory, Scenes");

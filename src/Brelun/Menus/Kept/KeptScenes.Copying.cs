@@ -39,12 +39,14 @@ public sealed partial class KeptScenes
             return;
         m_copying = null;
         DataSave data = copy.Finish(isPrepared: true);
-        KeepWhatOthersRemove(copy);
+        bool isSafe = KeepWhatOthersRemove(copy);
         // A better one follows when the scene ends.
         VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
         m_copy = copy;
         if (copy.IsWorthKeeping)
             PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
+        else if (copy.IsOfRoom && isSafe)
+            Empty(k_now);
     }
 
     private void BeginCopy()
@@ -59,6 +61,13 @@ public sealed partial class KeptScenes
     /// <summary>Others could spoil what has come back before it is known here.</summary>
     [Notice]
     private void OnSceneHasCome()
+    {
+        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage)
+            World.Service<Handiwork>().TakeUp(stage.GetChildren().Select(thing => thing.GetNetworkViewId()));
+        CopySoon();
+    }
+
+    private void CopySoon()
     {
         Cancel(BeginCopy);
         After(k_timeToStand, BeginCopy);
@@ -90,6 +99,17 @@ public sealed partial class KeptScenes
         Empty(k_now);
     }
 
+    /// <summary>By this program, because nobody can tell any more what they are.</summary>
+    [Notice]
+    private void OnThingsAreGivenUp(NetworkObject[] things)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage || !m_lost.GiveUp(things))
+            return;
+        var copy = new SceneCopy(stage, m_copy);
+        copy.Finish(isPrepared: false);
+        SaveLost(copy, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+    }
+
     /// <summary>Somebody else clears the scene, or replaces it. All of it still stands.</summary>
     [Notice]
     private void OnSceneIsBeingEmptied(int player)
@@ -115,11 +135,9 @@ public sealed partial class KeptScenes
             PutAway(k_now, "What stood here");
     }
 
-    private void KeepWhatOthersRemove(SceneCopy now)
-    {
-        if ((m_copy ?? now).IsOfRoom && m_lost.Compare(now, m_copy))
-            SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
-    }
+    /// <summary>False when some of it can't be written.</summary>
+    private bool KeepWhatOthersRemove(SceneCopy now) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy)
+        || SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
 
     private bool SaveLost(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
     {

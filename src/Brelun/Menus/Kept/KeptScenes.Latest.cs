@@ -1,3 +1,4 @@
+using Platform.Storage;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;
@@ -35,23 +36,34 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     internal void GoOnWith(string name)
     {
         if (GameManager.Instance.GetStage() is { IsFree: false, State.HasUnsavedWork: true })
-            InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
+            AskToReplace(name, () => Load(name));
         else
             Load(name);
     }
 
+    /// <summary>Whether another scene shall take the place of the one that stands here.</summary>
+    /// <param name="scene">The name that it was saved under.</param>
+    internal void AskToReplace(string scene, Action load)
+    {
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+            "Load Scene", "Are you sure? your current<br>scene will be replaced",
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => LetGo(load), null);
+        OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
+    }
+
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>In which the program ended. Whoever opens it again finds its things there.</summary>
-    private string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
-
-    private bool PutBackLatest(Stage stage)
+    /// <summary>Whoever opens the room again in which the program ended has left its scene there, as after a broken line.</summary>
+    private void TakeLatestAlong()
     {
-        if (!LatestRoom.Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase)
-            || !NetManager.Instance.IsMasterClient || !stage.IsFree || !IsFilled(k_latest))
-            return false;
-        Load(NameIn(k_latest));
-        return true;
+        Preferences notes = World.Data.Preferences;
+        if (!notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
+            return;
+        notes.Set(k_roomOfLatest, "");
+        if (m_shared is not null || !IsFilled(k_latest) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(k_latest)) is not { } data)
+            return;
+        m_shared = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = notes.Get(k_stageOfLatest, 0) };
+        Move(k_latest, k_shared);
     }
 
     /// <summary>
@@ -136,7 +148,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     {
         // Online it waits for the way home, and can be shown to others.
         string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
-        string?[] all = [own, NameIn(k_latest), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
+        string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
         return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
     }
 
@@ -159,6 +171,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         {
             PutAside(k_latest);
             World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
+            World.Data.Preferences.Set(k_stageOfLatest, World.Data.Preferences.Get(k_stageOfScene, 0));
         }
         PutAside(k_own);
         PutAside(k_shared);

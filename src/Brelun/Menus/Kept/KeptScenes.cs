@@ -3,9 +3,8 @@ using static Brelun.Menus.KeptFolders;
 namespace Brelun.Menus;
 
 /// <summary>
-/// Nobody loses a scene by going online or offline, or because the line breaks: what stands in a room that is left waits
-/// here. One's own comes back into the offline room. That of an online room comes back there if it hasn't gone on and
-/// nobody has begun another, and otherwise goes into the inventory. All of them lie on the disk, too.
+/// Nobody loses a scene, whatever ends: what somebody has worked on is left alone on his disk until all of it stands
+/// somewhere else. The table in docs/sharing.md, "What is kept", has its states and all ways between them.
 /// </summary>
 public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
@@ -15,8 +14,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
-    /// <summary>Names of online rooms, empty for the one at home.</summary>
-    private const string k_roomOfScene = "SceneStandsIn", k_roomOfLatest = "LatestSceneStoodIn";
+    /// <summary>Names of online rooms, empty for the one at home, and the stages there.</summary>
+    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
+        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
@@ -29,7 +29,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
+        /// <summary>Null when the program has started since.</summary>
         internal UnheardWork? Unheard { get; init; }
+
+        internal SceneCopy? Copy { get; init; }
 
         /// <summary>Others have stayed there, and heard all of it.</summary>
         internal bool IsCopy { get; init; }
@@ -46,11 +49,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
     {
-        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
         if (NetManager.Instance.IsOnline)
         {
+            TakeLatestAlong();
             CompareSoon();
-            return m_shared is not null || PutBackLatest(stage) || IsCleared;
+            return m_shared is not null || IsCleared;
         }
         // Where the host has left, the room goes on here.
         if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { IsCopy: false } room && m_own is { } before
@@ -72,7 +75,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     }
 
     [Notice]
-    private void OnSceneIsKnown() => CompareSoon();
+    private void OnSceneIsKnown(int stage)
+    {
+        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        World.Data.Preferences.Set(k_stageOfScene, stage);
+        CompareSoon();
+    }
 
     [Notice]
     private void OnMasterClientChanged() => CompareSoon();
@@ -97,19 +105,34 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
                 NetManager.Instance.RequestBecomeMaster();
                 return;
             }
-            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
             m_shared = null;
             Load(stage, scene, k_shared);
+            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
         }
-        else if (!hasGoneOn || scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == false)
-        {
-            StoreShared(k_fromBefore);
-        }
-        else
+        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
         {
             m_shared = null;
             Move(k_shared, k_now);
+            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
+                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
+        else
+        {
+            StoreShared(k_fromBefore);
+        }
+    }
+
+    private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
+    {
+        stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
+        if (!isSameStage)
+        {
+            OnSceneHasCome();
+            return;
+        }
+        m_copy = scene.Copy!;
+        scene.Unheard!.GoOn(m_copy, m_lost);
+        CopySoon();
     }
 
     /// <summary>The stage still stands, on this peer alone.</summary>
@@ -122,15 +145,16 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
-        m_lost = new LostThings();
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
         {
             ForgetCopy();
             KeepEmptyTable(stage, room);
+            m_lost = new LostThings();
             return;
         }
+        m_lost = new LostThings();
         unheard.Save();
-        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, IsCopy = isCopy };
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             m_own = scene;

@@ -50,6 +50,27 @@ internal sealed class LostThings
         m_known[view] = present;
     }
 
+    /// <summary>As the local user left them when the line broke.</summary>
+    internal void Remember(IEnumerable<KeyValuePair<int, SceneCopy.Thing>> things)
+    {
+        m_compared = World.Current.Clock.UnscaledTime;
+        foreach ((int view, SceneCopy.Thing thing) in things)
+            if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
+                m_known[view] = thing;
+    }
+
+    /// <summary>They are about to go, though nobody wants it. True when that is a loss.</summary>
+    internal bool GiveUp(NetworkObject[] things)
+    {
+        foreach (NetworkObject thing in things)
+        {
+            if (!thing.IsEmpty && SceneCopy.Take(thing, before: null, isPrepared: false) is { } present)
+                Take(present);
+            m_known[thing.GetNetworkViewId()] = null;
+        }
+        return m_hasMore;
+    }
+
     /// <summary>True when something is lost that stood there before.</summary>
     internal bool Compare(SceneCopy now, SceneCopy? before)
     {
@@ -67,9 +88,7 @@ internal sealed class LostThings
         m_compared = now.Begin;
         foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
             m_rescued.Remove(view);
-        bool isLoss = m_hasMore;
-        m_hasMore = false;
-        return isLoss;
+        return m_hasMore;
     }
 
     /// <summary>Somebody else clears the scene. True when that is a loss.</summary>
@@ -101,6 +120,7 @@ internal sealed class LostThings
         DataSave scene = now.With([.. m_lost, .. now.Things.Where(thing => !IsSpoilt(thing.Key)).Select(thing => thing.Value).Except(m_lost)]);
         if (files.SaveNow(name, scene) is { } whyNot)
             return whyNot;
+        m_hasMore = false;
         if (m_place is null)
         {
             if (makeThumbnail() is { } thumbnail)

@@ -47,11 +47,15 @@ internal static class ThingContent
                     yield return change;
     }
 
-    /// <summary>Word by word, so that an address is all the same or another.</summary>
+    /// <summary>A word is left where it still stands beside one of its neighbours. An address is all the same or another.</summary>
     private static bool IsMostlyGone(string before, string now)
     {
-        string[] words = before.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        List<string> left = [.. now.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
-        return words.Count(left.Remove) * 2 < words.Length;
+        string[] words = Split(before), present = Split(now);
+        HashSet<(string, string)> pairs = [.. present.Zip(present.Skip(1))];
+        int left = Enumerable.Range(1, words.Length - 2).Count(i => pairs.Contains((words[i - 1], words[i])) || pairs.Contains((words[i], words[i + 1])));
+        return Math.Min(left, present.Length - 2) * 2 < words.Length - 2;
     }
+
+    /// <summary>Between two empty ones: the first word has a neighbour before it, too.</summary>
+    private static string[] Split(string text) => ["", .. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries), ""];
 }

@@ -16,7 +16,7 @@ public sealed class CircularGravity : ForceField
     protected override void OnCreated() => m_myPhysicsComponent = Get<PhysicsComponent>();
 
     protected override int FindColliders(Span<Collider?> results, int mask) =>
-        World.Physics.OverlapSphere(Transform.Position, m_range, results, mask);
+        World.Physics.OverlapSphere(Center, m_range, results, mask);
 
     protected override void BeginStep() => m_center = Center;
 

@@ -99,7 +99,8 @@ public abstract class ForceField : Component, I_ForceField
         m_componentsUnderOurInfluence.Clear();
         int count = FindColliders(m_collidersInside, s_beaconLayers);
         foreach (Collider? collider in m_collidersInside.AsSpan(0, count))
-            if (collider!.Body?.Get<PhysicsComponent>() is { } physics && physics.SceneObject != SceneObject && !m_componentsUnderOurInfluence.Contains(physics))
+            // Nothing pulls itself, nor the group that it is part of.
+            if (collider!.Body?.Get<PhysicsComponent>() is { } physics && !SceneObject.IsBelow(physics.SceneObject) && !m_componentsUnderOurInfluence.Contains(physics))
                 m_componentsUnderOurInfluence.Add(physics);
     }
 
@@ -111,7 +112,7 @@ public abstract class ForceField : Component, I_ForceField
         float time = World.Clock.Delta;
         foreach (PhysicsComponent physics in m_componentsUnderOurInfluence)
         {
-            if (physics.IsDestroyed() || !Reaches(physics.GetPhysicsWorldPosition(), out Vector3 pull))
+            if (physics.IsDestroyed() || !Reaches(physics.GetWorldCenterOfMass(), out Vector3 pull))
                 continue;
             physics.ExternalGravityTick(m_antiGravity ? -pull : pull);
             if (m_drag > k_leastDrag)

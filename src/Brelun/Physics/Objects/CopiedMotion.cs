@@ -53,6 +53,9 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Where the original came to rest, in stage space. Nothing more is heard of it then, but other copies may be in the way.</summary>
     private Pose? m_rest;
     private float m_timeElsewhere;
+
+    /// <summary>Seconds for which it has moved although it is there: it leans on something and shakes.</summary>
+    private float m_timeShaking;
     private double m_hurriesUntil;
 
     private Clock Clock => body.World.Clock;
@@ -109,13 +112,15 @@ internal sealed class CopiedMotion(RigidBody body)
         bool hurries = Clock.Time < m_hurriesUntil;
         if (IsAt(position, rotation, k_restingOffset, k_restingTurn))
         {
+            m_timeShaking = body.IsSleeping ? 0 : m_timeShaking + Clock.StepTime;
             // What leans would fall over again: the new pose has woken it.
-            if ((hurries && !body.IsSleeping) || m_timeElsewhere > k_longestPatience)
+            if ((hurries && !body.IsSleeping) || MathF.Max(m_timeElsewhere, m_timeShaking) > k_longestPatience)
                 body.Sleep();
             m_timeElsewhere = 0;
             return;
         }
         m_timeElsewhere += Clock.StepTime;
+        m_timeShaking = 0;
         if (hurries || m_timeElsewhere > k_longestPatience)
             LieDown(position, rotation);
         else if (m_timeElsewhere > k_patience)
@@ -125,8 +130,7 @@ internal sealed class CopiedMotion(RigidBody body)
     private void LieDown(Vector3 position, Quaternion rotation)
     {
         (m_offset, m_turn) = (default, Quaternion.Identity);
-        body.Transform.SetPose(position, rotation);
-        body.Sleep();
+        body.LieDown(position, rotation);
     }
 
     private bool IsAt(Vector3 position, Quaternion rotation, float offset, float turn) =>

@@ -71,7 +71,7 @@ public sealed partial class PhysicsComponent
         return m_up;
     }
 
-    public Vector3 GetPhysicsWorldPosition() => GetRigidBody().Position;
+    [Agreed] public Vector3 GetPhysicsWorldPosition() => GetRigidBody().Position;
 
     public bool IsSleeping() => GetRigidBody().IsSleeping;
 

@@ -2,7 +2,8 @@ namespace Brelun.Physics;
 
 /// <summary>
 /// Out of a wall alone the solver pushes a toy by itself. Between wall, boards and floor, which push in different ways, it
-/// would shake for ever: after a while it stands upright where the nearest room for it is.
+/// would shake for ever: after a while it stands upright where the nearest room for it is. What merely leans between things and
+/// shakes there goes to sleep.
 /// </summary>
 internal sealed class ToyRescue : Component
 {
@@ -17,6 +18,9 @@ internal sealed class ToyRescue : Component
     private const float k_step = 0.05f, k_farthest = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
     private const int k_directions = 16;
 
+    /// <summary>Metres, and parts of a turn, from one look to the next: so little is no way.</summary>
+    private const float k_samePlace = 0.004f, k_sameTurn = 0.03f;
+
     /// <summary>Metres from its middle.</summary>
     private const float k_largest = 1;
 
@@ -25,7 +29,8 @@ internal sealed class ToyRescue : Component
     private PhysicsComponent m_physics = null!;
     private NetView m_view = null!;
     private InputSocket? m_socket;
-    private int m_timesStuck;
+    private int m_timesStuck, m_timesThere;
+    private Pose m_before;
     private bool m_isFree;
 
     protected override void OnStart()
@@ -41,13 +46,25 @@ internal sealed class ToyRescue : Component
         RigidBody body = m_physics.GetRigidBody();
         if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || m_physics.IsPartOfGroup || !m_view.IsMine)
             return;
-        m_isFree = !IsStuck(isMovedByNobody: !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true);
+        bool isMovedByNobody = !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true;
+        m_isFree = !IsStuck(isMovedByNobody);
+        if (m_isFree && isMovedByNobody && ShakesInPlace(body))
+            m_physics.Sleep();
         m_timesStuck = m_isFree ? 0 : m_timesStuck + 1;
         if (m_timesStuck < k_patience)
             return;
         m_timesStuck = 0;
         if (FindRoom() is { } place)
             m_physics.PutDownLocal(place);
+    }
+
+    private bool ShakesInPlace(RigidBody body)
+    {
+        var now = new Pose(body.Position, body.Rotation);
+        bool isThere = Vector3.Distance(now.Position, m_before.Position) < k_samePlace
+            && MathF.Abs(Quaternion.Dot(now.Rotation, m_before.Rotation)) > MathF.Cos(k_sameTurn);
+        (m_before, m_timesThere) = (now, isThere ? m_timesThere + 1 : 0);
+        return m_timesThere >= k_patience;
     }
 
     /// <param name="isMovedByNobody">And yet it moves: held between two pieces of the room, it shakes.</param>

@@ -34,8 +34,8 @@ public sealed class WindAudio : Component
         if (m_wind.OrNull() is not { } source || m_body.OrNull() is not { } body)
             return;
         float speed = body.Velocity.Length(), share = speed / VelocityForMaxVolume;
-        source.Volume = Scalar.Clamp01(share * MaxVolume);
-        source.Pitch = Scalar.Lerp(MinPitch, MaxPitch, share);
         IsIdle = speed < k_still;
+        source.Volume = IsIdle ? 0 : Scalar.Clamp01(share * MaxVolume);
+        source.Pitch = Scalar.Lerp(MinPitch, MaxPitch, share);
     }
 }

@@ -54,6 +54,13 @@ public sealed class Handiwork
         m_forPractice.Clear();
     }
 
+    /// <summary>What was the local user's work before it came here, or came back.</summary>
+    internal void TakeUp(IEnumerable<int> views)
+    {
+        foreach (int view in views)
+            m_works.TryAdd(view, s_nothing with { Made = 0 });
+    }
+
     /// <param name="time">In the world's unscaled time.</param>
     public HashSet<int> MadeSince(double time) => [.. from work in m_works where work.Value.Made >= time select work.Key];
 

@@ -1,59 +1,58 @@
 namespace Brelun.Sharing;
 
 /// <summary>
-/// How the scene was scaled, step by step. Its things often move apart less than they grow, so that all of them stay on the table:
-/// on the way back they come together by as much.
+/// The steps in which the whole scene was scaled and turned. Each thing keeps where it stood before them, so whoever takes steps
+/// back finds everything there again.
 /// </summary>
 internal sealed class SceneSpread
 {
-    private const int k_mostSteps = 32;
+    internal const int k_mostSteps = 32;
 
-    /// <summary>As it is shared and saved.</summary>
-    private const float k_unit = 1e-6f;
+    /// <summary>What is left when somebody scales by 3 and then by 0.333, and in degrees.</summary>
+    private const float k_nothing = 0.002f, k_noTurn = 0.02f;
 
-    /// <summary>What is left when somebody scales by 3 and then by 0.333.</summary>
-    private const float k_nothing = 0.002f;
+    /// <summary>Shared and saved as two numbers: the scale, and the step's own number with its turn.</summary>
+    private const float k_scaleUnit = 1e-6f, k_turnUnit = 0.01f;
+    private const int k_turns = 36000, k_firstNumber = 30_000, k_lastNumber = 59_000;
 
-    private readonly List<(float Scale, float Spread)> m_steps = [];
+    private readonly List<Step> m_steps = [];
+
+    private readonly record struct Step(float Scale, float Degrees, int Number);
 
     internal SceneSpread(int[]? steps)
     {
         for (int i = 0; i < steps?.Length; i += 2)
-            m_steps.Add((steps[i] * k_unit, steps[i + 1] * k_unit));
+            m_steps.Add(new Step(steps[i] * k_scaleUnit, steps[i + 1] % k_turns * k_turnUnit, steps[i + 1] / k_turns));
     }
 
-    internal int[] Steps => [.. m_steps.TakeLast(k_mostSteps).SelectMany(static step => new[] { ToUnits(step.Scale), ToUnits(step.Spread) })];
+    internal int[] Steps => [.. m_steps.SelectMany(static step => new[]
+    {
+        (int)Math.Clamp(MathF.Round(step.Scale / k_scaleUnit), 1, int.MaxValue / 2),
+        step.Number * k_turns + (int)MathF.Round(step.Degrees / k_turnUnit) % k_turns,
+    })];
 
     internal static bool IsSound(int[]? steps) =>
         steps is null || steps.Length % 2 == 0 && steps.Length <= 2 * k_mostSteps && Array.TrueForAll(steps, static number => number > 0);
 
-    /// <param name="grow">Finds how far things may move apart that grow by the first number: at least by the second, at most by the third.</param>
-    /// <returns>By how much the ways between them change.</returns>
-    internal float Follow(float scale, Func<float, float, float, float> grow)
+    /// <param name="number">Of the step that begins now, or of the first one that is taken back.</param>
+    /// <returns>Whether all is again as it was before that step.</returns>
+    internal bool TakesBack(float scale, float degrees, out int number)
     {
-        float left = scale, spread = 1;
-        while (!IsNothing(left) && m_steps is [.., var (before, apart)] && before > 1 != left > 1)
+        float allScale = scale, allDegrees = degrees;
+        for (int i = m_steps.Count - 1; i >= 0; i--)
         {
-            m_steps.RemoveAt(m_steps.Count - 1);
-            float part = MathF.Min(-MathF.Log(left) / MathF.Log(before), 1);
-            Note(MathF.Pow(before, 1 - part), MathF.Pow(apart, 1 - part));
-            left *= MathF.Pow(before, part);
-            spread *= MathF.Pow(apart, -part);
+            allScale *= m_steps[i].Scale;
+            allDegrees += m_steps[i].Degrees;
+            if (MathF.Abs(allScale - 1) > k_nothing || MathF.Abs(MathF.IEEERemainder(allDegrees, 360)) > k_noTurn)
+                continue;
+            number = m_steps[i].Number;
+            m_steps.RemoveRange(i, m_steps.Count - i);
+            return true;
         }
-        if (IsNothing(left))
-            return spread;
-        float whole = left > 1 ? grow(scale, spread, spread * left) : spread * left;
-        Note(left, whole / spread);
-        return whole;
+        if (m_steps.Count == k_mostSteps)
+            m_steps.RemoveAt(0);
+        number = World.Current.Random.Next(k_firstNumber, k_lastNumber);
+        m_steps.Add(new Step(scale, degrees - 360 * MathF.Floor(degrees / 360), number));
+        return false;
     }
-
-    private void Note(float scale, float spread)
-    {
-        if (!IsNothing(scale))
-            m_steps.Add((scale, spread));
-    }
-
-    private static bool IsNothing(float scale) => MathF.Abs(scale - 1) < k_nothing;
-
-    private static int ToUnits(float number) => (int)Math.Clamp(MathF.Round(number / k_unit), 1, int.MaxValue / 2);
 }

@@ -11,21 +11,21 @@ public sealed partial class Stage
     /// <summary>Nobody has put anything there.</summary>
     internal bool IsFree => GetItemCount() == 0 || State is { IsFirst: true, HasUnsavedWork: false };
 
-    /// <summary>Which things came back with the scene: their views on the stage before.</summary>
+    /// <summary>Which things came back with the scene: their views on the stage before. None once it is cleared.</summary>
     internal int[] FormerViews { get; private set; } = [];
 
     /// <summary>For a scene that comes back.</summary>
     internal void ComeFrom(int id, int[] views)
     {
-        (SceneIds, FormerViews) = ([.. SceneIds, id], views);
-        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
+        int[] ids = [.. SceneIds, id];
+        m_networkView!.Call(nameof(OnSceneIds), To.All, ids, views);
     }
 
     [RemoteCall]
     private void OnSceneIds(int[] ids, int[] formerViews)
     {
         (SceneIds, FormerViews) = (ids, formerViews);
-        World.NotifyAll("OnSceneIsKnown");
+        World.NotifyAll("OnSceneIsKnown", ids.FirstOrDefault());
     }
 
     private static int NewId() => Random.Shared.Next(1, int.MaxValue);
@@ -39,12 +39,15 @@ public sealed partial class Stage
         if (SceneIds.Length > 0 || World.Room.Players.Any(player => player.Number < World.Room.LocalPlayer.Number))
             return;
         NetworkObject[] unknown = [.. GetChildren().Where(thing => !thing.IsPartOfPerson && World.Room.FindPlayer(thing.Get<NetView>()!.Maker) is null)];
+        if (unknown.Length > 0)
+        {
+            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who had them is gone");
+            World.NotifyAll("OnThingsAreGivenUp", unknown);
+        }
         foreach (NetworkObject thing in unknown)
             NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
-        SceneIds = [NewId()];
-        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
-        if (unknown.Length > 0)
-            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who had them is gone");
+        int[] ids = [NewId()];
+        m_networkView!.Call(nameof(OnSceneIds), To.All, ids, FormerViews);
         World.NotifyAll("OnSceneIsForgotten");
     }
 }

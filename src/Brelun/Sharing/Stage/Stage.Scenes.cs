@@ -51,6 +51,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private void OnClearStageRPC(Sender sender)
     {
         m_recordsToCome.Clear();
+        FormerViews = [];
         if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
         {
             World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);

@@ -52,7 +52,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         World.Service<Handiwork>().Done.Add(OnHandiwork);
         m_shared.ShareFirst();
         if (IsNetworkViewMine)
-            SceneIds = [NewId()];
+            OnSceneIds([NewId()], []);
         After(0, LockMarker);
         TryAndLoadSpatialAnchor();
         PlayerManager.Instance.SpawnLocalPlayer();

@@ -6,11 +6,11 @@ public sealed partial class MainMenuManager
     /// <summary>What the current menu edits.</summary>
     private SceneObject? m_edited;
 
-    /// <summary>Where the panel was put, and where it would stand otherwise.</summary>
-    private (Pose Panel, Pose Usual)? m_clearPlace;
+    /// <summary>Where the program has put the panel. Null for the main menu.</summary>
+    private Vector3? m_placeOfPanel;
 
-    /// <summary>A little farther away, and as far out as the picture goes.</summary>
-    private static readonly Vector3 s_inCorner = new(2, 2, 1.15f);
+    /// <summary>So many times farther away than usual, a menu doesn't come back to its place.</summary>
+    private const float k_outOfReach = 1.5f;
 
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
@@ -43,63 +43,49 @@ public sealed partial class MainMenuManager
         }
     }
 
-    /// <summary>The next menu stands at the usual place again, unless the user has moved the panel.</summary>
+    /// <summary>There the next one comes. Unless somebody has moved the panel of an editor, that is where the menu before it stood.</summary>
     private void RememberPlaceOf(Transform menu)
     {
-        bool isWherePut = m_clearPlace is { } place && Vector3.Distance(place.Panel.Position, menu.Position) < 0.001f;
-        Pose next = isWherePut ? m_clearPlace!.Value.Usual : new Pose(menu.Position, menu.Rotation);
-        (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (next.Position, next.Rotation);
-        m_clearPlace = null;
+        if (m_placeOfPanel is not { } place || Vector3.Distance(place, menu.Position) > 0.001f)
+            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (menu.Position, menu.Rotation);
+        m_placeOfPanel = null;
     }
 
     /// <summary>The eyes have moved, and the panel with them.</summary>
     internal void GoAlong(Pose before, Pose now)
     {
-        if (m_clearPlace is { } place)
-            m_clearPlace = (now.ToWorld(before.ToLocal(place.Panel)), now.ToWorld(before.ToLocal(place.Usual)));
+        m_placeOfPanel = m_placeOfPanel is { } panel ? now.ToWorld(before.ToLocal(panel)) : null;
+        Pose menu = now.ToWorld(before.ToLocal(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation)));
+        (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (menu.Position, menu.Rotation);
     }
 
-    /// <summary>All the room that the panel may take lies around the usual place, or around the same place at the other side.</summary>
+    /// <summary>From where it has come to, a panel steps aside if it would hide what it edits.</summary>
     private void StandClear(SceneObject menu)
     {
-        if (m_edited.OrNull() is not { } edited)
+        if (!IsEditing)
             return;
-        Transform panel = menu.Transform, eye = GameCamera.main.Transform;
-        var usual = new Pose(panel.Position, panel.Rotation);
+        Transform panel = menu.Transform;
+        Pose eyes = GameUtils.EyePose, usual = new(panel.Position, panel.Rotation);
+        if (m_edited.OrNull() is { } edited)
+            StandClear(menu, usual, eyes, GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true));
+        m_placeOfPanel = panel.Position;
+        if (Vector3.Distance(eyes.Position, m_lastKnownMenuPosition) > k_outOfReach * Vector3.Distance(eyes.Position, usual.Position))
+            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (usual.Position, usual.Rotation);
+    }
+
+    /// <summary>All the room that it may take lies around its usual place, or where it hides neither that thing nor others.</summary>
+    private static void StandClear(SceneObject menu, in Pose usual, in Pose eyes, Bounds thing)
+    {
         Rect room = UIWindowBody.RoomOf(menu);
-        Bounds thing = GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true);
-        Vector3 place = eye.ToLocalPoint(usual.Position);
-        Quaternion turn = eye.Rotation.Inverse() * usual.Rotation;
-        Put(usual);
-        if (!IsClear() && !IsClearAt(place * s_inCorner, turn) && !IsClearAt(place with { X = -place.X }, new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W)))
-            Put(usual);
-        m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
+        var place = usual with { Position = usual.ToWorld(new Vector3(-room.Middle, 0)) };
+        if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
+            place = place with { Position = WindowsInView.KeepWhole(room, place) };
+        menu.Transform.SetPose(place.Position, place.Rotation);
+        Rect seen = WindowsInView.AreaSeenFrom(eyes, thing);
+        if (eyes.ToLocal(thing.Center).Z > 0 && WindowsInView.AreaOf(menu).Touches(seen))
+            place = new Pose(WindowsInView.FindPlaceFor(menu, place.Position, room, seen, WindowsInView.FindThings(menu.World), out _), eyes.Rotation);
+        menu.Transform.SetPose(place.Position, place.Rotation);
         if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
-            player.MoveUI(m_clearPlace.Value.Panel);
-
-        void Put(Pose middle)
-        {
-            panel.SetPose(middle.Position, middle.Rotation);
-            panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
-            if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
-                panel.Position = WindowsInView.KeepWhole(room, new Pose(panel.Position, panel.Rotation));
-        }
-
-        bool IsClearAt(Vector3 place, Quaternion turn)
-        {
-            Put(new Pose(eye.ToWorldPoint(place), eye.Rotation * turn));
-            return IsClear();
-        }
-
-        bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);
-
-        bool Hides(Vector3 point)
-        {
-            Vector3 from = panel.ToLocalPoint(eye.Position), to = panel.ToLocalPoint(point);
-            if (to.Z <= 0)
-                return false;
-            Vector3 seenAt = Vector3.Lerp(from, to, from.Z / (from.Z - to.Z));
-            return seenAt.X > room.X && seenAt.X < room.MaxX && seenAt.Y > room.Y && seenAt.Y < room.MaxY;
-        }
+            player.MoveUI(place);
     }
 }

@@ -8,6 +8,9 @@ public sealed partial class MainMenuManager
     /// <summary>The one that gave way. Whoever hides it meanwhile doesn't want it back.</summary>
     private SceneObject? m_menuAside;
 
+    /// <summary>Where it comes back.</summary>
+    private Pose m_placeOfAside;
+
     /// <summary>Until <see cref="ComeBackAfter"/> with the same.</summary>
     public void GiveWayTo(object whatNeedsRoom)
     {
@@ -15,7 +18,7 @@ public sealed partial class MainMenuManager
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
             || player.GetCurrentlyShowingUI() != menu && !player.IsCovered(menu))
             return;
-        RememberPlaceOf(menu.Transform);
+        m_placeOfAside = new Pose(menu.Transform.Position, menu.Transform.Rotation);
         player.StopShowingUI(menu);
         m_menuAside = menu;
     }
@@ -30,6 +33,6 @@ public sealed partial class MainMenuManager
             return;
         m_menuAside = null;
         if (menu == m_currentMainMenu && LocalPlayer is { } player && (!player.IsShowingUI() || player.IsShowingModalDialog()))
-            ShowMainMenuInFrontOfPlayer(force: false);
+            ShowMainMenu(force: false, m_placeOfAside);
     }
 }

@@ -20,8 +20,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// <summary>The panel of an editor stands for the main menu.</summary>
     internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.MainMenu;
 
-    /// <summary>The menu button would bring it.</summary>
+    /// <summary>Nothing is shown, and the menu button would bring it.</summary>
     internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();
+
+    /// <summary>The menu button would bring what it shows: that is hidden, or nobody sees it.</summary>
+    internal bool IsMenuOutOfSight => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !IsSeen(player.GetCurrentlyShowingUI());
 
     private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
 
@@ -51,7 +54,10 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// Shows the menu where the last one stood if all of it is seen there, else before the user. With <paramref name="force"/>
     /// always before the user. After a question it comes when that is answered.
     /// </summary>
-    public void ShowMainMenuInFrontOfPlayer(bool force)
+    public void ShowMainMenuInFrontOfPlayer(bool force) => ShowMainMenu(force, placeBefore: null);
+
+    /// <param name="placeBefore">Where it stood itself before it gave way.</param>
+    private void ShowMainMenu(bool force, Pose? placeBefore)
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
             || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
@@ -64,8 +70,9 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
         {
             Show(player, menu, BPNode.CenterEye);
-            player.MoveUI(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
-            StandClear(menu);
+            player.MoveUI(placeBefore ?? new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
+            if (placeBefore is null)
+                StandClear(menu);
         }
         if (!force && IsWhollySeen(menu))
             return;
@@ -81,7 +88,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
             return false;
-        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
+        if (m_menuButtonTogglesVisibility && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
             DismissMainMenu();
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {

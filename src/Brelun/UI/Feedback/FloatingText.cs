@@ -22,25 +22,33 @@ public sealed class FloatingText : Component
     /// <summary>Of the ground, in heights of a capital.</summary>
     private const float k_margin = 0.75f, k_radius = 0.8f;
 
+    /// <summary>Windows leave it room beside them, at its own height: so much farther it is up and down.</summary>
+    private const float k_upwards = 10;
+
+    /// <summary>Between two equal ways it goes to the right.</summary>
+    private const float k_toTheRight = 0.001f;
+
     [Authored] public UIText3D m_myText = null!;
     [Authored] public MeshRenderer m_ground = null!;
 
     private readonly List<UIWindow3D> m_windows = [];
     private readonly List<UIAttachment> m_attached = [];
-    private readonly List<(Transform Part, Vector2 Size)> m_earlier = [];
     private float m_timeToLive = -1;
 
     /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
     private Vector2 m_room;
     private int m_windowsMet = -1;
 
-    /// <summary>It found room beside windows, and would rise onto what stands above.</summary>
-    private bool m_standsStill;
+    /// <summary>It was told where to be, and may hide things there.</summary>
+    internal bool HasOwnPlace { get; private set; } = true;
+
+    /// <summary>Nothing stands above it that it would cover.</summary>
+    private bool m_rises = true;
 
     /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
-    public void InitializeWith(string text, float timeToLive, float distanceFromViewer)
+    public void InitializeWith(string text, float timeToLive, float distanceFromViewer, bool hasOwnPlace)
     {
-        m_timeToLive = timeToLive;
+        (m_timeToLive, HasOwnPlace) = (timeToLive, hasOwnPlace);
         if (distanceFromViewer > 0)
         {
             float size = distanceFromViewer > 1 ? distanceFromViewer : MathF.Sqrt(distanceFromViewer);
@@ -52,7 +60,7 @@ public sealed class FloatingText : Component
         m_myText.Transform.LocalPosition = new Vector3(0, 0, -k_before);
         m_room = FitGround();
         StepAsideOnce();
-        m_myText.Transform.LocalScale = new Vector3(k_widthAtFirst, 1, 1);
+        m_myText.Transform.LocalScale *= new Vector3(k_widthAtFirst, 1, 1);
     }
 
     /// <summary>Takes the place and look of another text.</summary>
@@ -71,9 +79,8 @@ public sealed class FloatingText : Component
         float delta = World.Clock.FrameDelta;
         m_timeToLive -= delta;
         Transform text = m_myText.Transform;
-        if (text.LocalScale.X < 1)
-            text.LocalScale += new Vector3(k_openingSpeed * delta, 0, 0);
-        if (!m_standsStill)
+        text.LocalScale = text.LocalScale with { X = MathF.Min(text.LocalScale.X + k_openingSpeed * delta, text.LocalScale.Y) };
+        if (m_rises)
             Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
         StepAsideOnce();
         if (m_timeToLive > 0)
@@ -102,27 +109,59 @@ public sealed class FloatingText : Component
         World.FindAll(m_attached);
         int windows = m_windows.Count + m_attached.Count;
         if (windows > m_windowsMet)
-            m_standsStill |= WindowsInView.StepAside(m_myText.Transform, RoomInWorld, k_risingSpeed * MathF.Max(m_timeToLive, 0));
-        if (windows != m_windowsMet)
-            StandBelowEarlierOnes();
+            StepAside();
         m_windowsMet = windows;
     }
 
-    private Vector2 RoomInWorld => m_room * Transform.WorldScale.X;
-
-    private void StandBelowEarlierOnes()
+    /// <summary>Whole in the picture, beside windows, and below earlier texts, which rise.</summary>
+    private void StepAside()
     {
-        m_earlier.Clear();
-        foreach (FloatingText other in World.FindAll<FloatingText>())
+        float distance = GameUtils.Eye.Transform.ToLocalPoint(m_ground.Transform.Position).Z;
+        if (distance <= 0)
+            return;
+        Rect start = Area;
+        List<Rect> windows = WindowsInView.FindAreas(WindowsInView.FindBodies(World)), things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
+        FloatingText[] earlier = [.. World.FindAll<FloatingText>().TakeWhile(other => other != this).Where(static other => other.m_room != default)];
+        Plan plan = WindowsInView.MakePlan(things);
+        foreach (Rect area in windows.Concat(earlier.SelectMany(other => FindTakenBy(other, start))))
+            plan.Take(area, WindowsInView.k_rather);
+        Vector2 place = plan.Find(start.Size, start.Middle + new Vector2(k_toTheRight, 0), HasOwnPlace ? k_upwards : 1);
+        if (Vector2.Distance(place, start.Middle) > 2 * k_toTheRight)
+            MoveTo(place, distance);
+        Rect way = Rect.Around(place, start.Size);
+        way = way with { Height = way.Height + k_risingSpeed * MathF.Max(m_timeToLive, 0) / distance };
+        m_rises = way.MaxY < WindowsInView.HalfPicture.Y && !windows.Exists(way.Touches) && !things.Exists(way.Touches) && earlier.All(static other => other.m_rises);
+    }
+
+    /// <summary>Its own room, and for who would stand in the same column its whole row and all above.</summary>
+    private static IEnumerable<Rect> FindTakenBy(FloatingText earlier, Rect start)
+    {
+        Rect area = earlier.Area;
+        yield return area;
+        Vector2 corner = WindowsInView.HalfPicture;
+        if (area.X < start.MaxX && start.X < area.MaxX)
+            yield return Rect.Between(new Vector2(-corner.X, area.Y), corner);
+    }
+
+    /// <summary>What hides no thing may stand behind the table's edge or a wall: there it comes nearer, and its letters seem as large as before.</summary>
+    private void MoveTo(Vector2 place, float distance)
+    {
+        Transform eye = GameUtils.Eye.Transform, text = m_myText.Transform;
+        text.Rotation = eye.Rotation;
+        Vector3 way = text.Position + eye.Rotation.Rotate(new Vector3(place - Area.Middle, 0) * distance) - eye.Position;
+        float nearer = HasOwnPlace ? 1 : FloatingTextManager.FindFreeLength(eye, way) / way.Length();
+        text.Position = eye.Position + way * nearer;
+        text.LocalScale *= nearer;
+    }
+
+    /// <summary>What it covers a metre ahead once it has opened.</summary>
+    private Rect Area
+    {
+        get
         {
-            if (other == this)
-                break;
-            if (other.m_room == Vector2.Zero)
-                continue;
-            m_earlier.Add((other.m_myText.Transform, other.RoomInWorld));
-            m_standsStill |= other.m_standsStill;
+            Vector3 seen = GameUtils.Eye.Transform.ToLocalPoint(m_ground.Transform.Position);
+            return Rect.Around(new Vector2(seen.X, seen.Y) / seen.Z, m_room * m_myText.Transform.WorldScale.Y / seen.Z);
         }
-        WindowsInView.StepBelow(m_myText.Transform, RoomInWorld, m_earlier);
     }
 
     /// <summary>One behind all lines.</summary>

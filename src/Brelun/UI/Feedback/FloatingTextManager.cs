@@ -23,6 +23,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Upwards for each metre, or it would hide what one looks at.</summary>
     private const float k_raised = 0.07f;
 
+    /// <summary>Farther away its letters would be too small, and in a low picture already before.</summary>
+    private const float k_farthest = 0.72f, k_capital = 0.0106f;
+
     /// <summary>In upright pictures the middle of the view is where the faces of others are.</summary>
     private const float k_belowFaces = 0.33f;
 
@@ -36,16 +39,17 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private I_User? m_user;
     private SceneObject? m_beforeEye;
     private string m_latest = "";
+    private readonly List<FloatingText> m_shown = [];
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
-    public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject);
+    public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject, hasOwnPlace: true);
 
     /// <summary>Where the player looks. A view that follows a toy takes it along.</summary>
     public void Display(string text)
     {
         if (m_user.OrNull() is not { IsDriving: true })
         {
-            Display(text, GetPlaceInView());
+            Display(text, GetPlaceInView(), UIManager.Instance.GetUIParentTransform().SceneObject, hasOwnPlace: false);
             return;
         }
         if (!m_beforeEye.IsAlive())
@@ -53,7 +57,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
             m_beforeEye = World.CreateObject("Messages", GameUtils.Eye.SceneObject);
             m_beforeEye.Transform.LocalScale = new Vector3(k_nearer);
         }
-        Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
+        Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye, hasOwnPlace: true);
     }
 
     /// <summary>What a press came to: also right after another text, but not twice for two quick presses.</summary>
@@ -74,7 +78,20 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         }
     }
 
-    private void Display(string text, Vector3 atPos, SceneObject parent)
+    /// <summary>The program itself has moved the eyes: what hung before them still does.</summary>
+    internal void GoAlong(in Pose before, in Pose now)
+    {
+        World.FindAll(m_shown);
+        foreach (FloatingText text in m_shown)
+            if (!text.HasOwnPlace)
+            {
+                Pose place = now.ToWorld(before.ToLocal(new Pose(text.Transform.Position, text.Transform.Rotation)));
+                text.Transform.SetPose(place.Position, place.Rotation);
+            }
+        m_shown.Clear();
+    }
+
+    private void Display(string text, Vector3 atPos, SceneObject parent, bool hasOwnPlace)
     {
         if (m_displayCooldown.IsOnCooldown())
             return;
@@ -85,7 +102,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Vector3 aim = atPos + new Vector3(0, k_aimHeight * scale, 0);
         FloatingText floating = Make(parent);
         floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
-        floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance);
+        floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance, hasOwnPlace);
     }
 
     /// <summary>A copy of the text floats away from where it stands.</summary>
@@ -118,18 +135,19 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         // A window beside the middle of the view must not cover half of the text.
         if (user?.GetCurrentlyShowingUI().OrNull() is { } window)
             way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
-        return eye.Position + way.NormalisedOrZero() * MathF.Min(way.Length(), FindFreeLength(eye, way));
+        way = way.NormalisedOrZero() * MathF.Min(way.Length(), GameUtils.FindReadingDistance(k_farthest, k_capital));
+        return eye.Position + way.NormalisedOrZero() * FindFreeLength(eye, way);
     }
 
     /// <summary>A thing beside the middle of the view would hide half of the text.</summary>
-    private float FindFreeLength(Transform eye, Vector3 way)
+    internal static float FindFreeLength(Transform eye, Vector3 way)
     {
         float free = way.Length();
         for (int column = -2; column <= 2; column++)
             for (int row = 0; row <= 1; row++)
             {
                 Vector3 aim = way + (eye.Right * (column * k_halfWidth / 2) + eye.Up * (row * k_height)) * way.Length();
-                if (World.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(aim)), free, out RayHit thing, Layers.k_solid, triggers: false))
+                if (World.Current.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(aim)), free, out RayHit thing, Layers.k_solid, triggers: false))
                     free = MathF.Max(thing.Distance - k_beforeThing, k_nearest);
             }
         return free;

@@ -37,8 +37,12 @@ public sealed partial class Ui
 
     /// <summary>The mouse can press these keys on the card itself.</summary>
     /// <param name="names">What stands on them.</param>
-    public void PressedKeyLine(string words, ReadOnlySpan<string> names, ReadOnlySpan<Key> keys) =>
+    public UIText3D PressedKeyLine(string words, ReadOnlySpan<string> names, ReadOnlySpan<Key> keys) =>
         AddKeyLine(words, UiStyle.k_pressedKeyWords, names, PlainCap with { Width = UiStyle.k_pressedCapWidth, Height = UiStyle.k_pressedCapHeight }, keys);
+
+    /// <summary>The key of a line stays down while that is so.</summary>
+    /// <param name="words">Of the line.</param>
+    public static void KeepDown(UIText3D words, Func<bool> isOn) => words.SceneObject.Parent!.Children[0].Add<SwitchedKey>(key => key.m_isOn = isOn);
 
     /// <summary>A card of one key before the view, without a window. The mouse presses the key there.</summary>
     /// <param name="keys">None for buttons of a game controller: such a card only tells.</param>

@@ -1,156 +1,125 @@
 namespace Brelun.UI;
 
-/// <summary>Where windows stand in the picture, for what must not lie across them.</summary>
-internal static partial class WindowsInView
+/// <summary>What windows and things cover of the picture, and where there is room in it for one more. Areas are those a metre ahead.</summary>
+internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
-    /// <summary>A metre ahead, without a narrow margin.</summary>
+    /// <summary>Of a large scene the largest things.</summary>
+    private const int k_most = 40;
+
+    /// <summary>How much worse it is to hide a few than all the others.</summary>
+    internal const float k_rather = 100;
+
+    /// <summary>Without a narrow margin.</summary>
     internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
 
-    /// <summary>Right of the windows that it would touch, else left of them, else where there is most room.</summary>
-    /// <param name="size">Of the part, around its place.</param>
-    /// <param name="rise">Which it has before it.</param>
-    /// <returns>False when nothing is in its way.</returns>
-    internal static bool StepAside(Transform part, Vector2 size, float rise)
+    /// <summary>The picture, in which these areas are taken.</summary>
+    internal static Plan MakePlan(IEnumerable<Rect> taken)
     {
-        Camera camera = GameUtils.Eye;
-        Vector3 seen = camera.Transform.ToLocalPoint(part.Position);
-        if (seen.Z <= 0)
-            return false;
-        Rect room = Around(seen, size), risen = room with { Height = size.Y + rise };
-        List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
-        if (!TouchesAny(risen, windows))
-            return false;
-        float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(risen, windows, 1), left = Slide(risen, windows, -1);
-        Vector2 place = new(seen.X, seen.Y);
-        if (right + size.X <= edge)
-            place.X = right + size.X / 2;
-        else if (left >= -edge)
-            place.X = left + size.X / 2;
-        else
-            place = FindRoom(room, windows, [], seen.Z);
-        part.SetPose(camera.Transform.ToWorldPoint(new Vector3(place, seen.Z)), camera.Transform.Rotation);
-        return true;
+        var picture = Rect.Between(-HalfPicture, HalfPicture);
+        var plan = new Plan(picture, k_gap);
+        foreach (Rect area in taken.Where(picture.Touches).OrderByDescending(static area => area.Width * area.Height).Take(k_most))
+            plan.Take(area);
+        return plan;
     }
 
-    /// <summary>Below the others that it would touch. Where the view ends, or a window begins, it goes where there is most room.</summary>
-    /// <param name="size">Of the part, around its place.</param>
-    internal static void StepBelow(Transform part, Vector2 size, IReadOnlyList<(Transform Part, Vector2 Size)> others)
+    /// <summary>The nearest place at which all of a window is seen that is turned like this, farther away if it is too large for the picture.</summary>
+    /// <param name="room">Which it takes, around its place.</param>
+    internal static Vector3 KeepWhole(Rect room, in Pose place)
     {
         Camera camera = GameUtils.Eye;
-        Vector3 seen = camera.Transform.ToLocalPoint(part.Position);
-        if (seen.Z <= 0)
-            return;
-        Rect start = Around(seen, size), room = start;
-        List<Rect> taken = [.. others.Select(other => (Place: camera.Transform.ToLocalPoint(other.Part.Position), other.Size))
-            .Where(other => other.Place.Z > 0)
-            .Select(other => Around(other.Place * (seen.Z / other.Place.Z), other.Size * (seen.Z / other.Place.Z)))];
-        for (int i = 0; i < taken.Count; i++)
-            if (taken.Find(other => Touch(other, room)) is { Width: > 0 } other)
-                room = room with { Y = other.Y - k_gap - room.Height };
-        if (room == start)
-            return;
-        Vector2 place = new(seen.X, room.Y + size.Y / 2);
-        List<Rect> windows = FindWindows(part.SceneObject.World, seen.Z);
-        if (room.Y < -camera.HalfHeight * seen.Z || TouchesAny(room, windows))
-            place = FindRoom(start, windows, taken, seen.Z);
-        part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
-    }
-
-    /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
-    private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, float distance)
-    {
-        Vector2 start = new(room.X, room.Y), size = new(room.Width, room.Height);
-        Vector2 corner = FindCorners(room, [.. windows, .. others], HalfPicture * distance)
-            .OrderBy(corner => Covers(corner, others))
-            .ThenBy(corner => Covers(corner, windows))
-            .ThenBy(corner => Vector2.DistanceSquared(corner, start))
-            .FirstOrDefault(start);
-        return corner + size / 2;
-
-        float Covers(Vector2 corner, List<Rect> those)
+        Vector2 half = HalfPicture, least = new(float.MinValue), most = new(float.MaxValue);
+        for (int i = 0; i < 4; i++)
         {
-            var there = new Rect(corner.X, corner.Y, size.X, size.Y);
-            return those.Sum(there.SharedWith);
+            Vector3 corner = camera.Transform.ToLocalPoint(place.ToWorld(new Vector3((i & 1) == 0 ? room.X : room.MaxX, i < 2 ? room.Y : room.MaxY, 0)));
+            Vector2 seen = new(corner.X, corner.Y), edge = half * corner.Z;
+            (least, most) = (Vector2.Max(least, -edge - seen), Vector2.Min(most, edge - seen));
         }
+        Vector2 missing = Vector2.Max(least - most, default) / (2 * half);
+        float farther = MathF.Max(missing.X, missing.Y);
+        Vector2 aside = Vector2.Clamp(default, least - half * farther, most + half * farther);
+        return place.Position + camera.Transform.Rotation.Rotate(new Vector3(aside, farther));
     }
 
-    /// <summary>How far a part moves to each place in the picture where it touches none of these, the shortest way first. All a metre ahead.</summary>
-    internal static IEnumerable<Vector2> FindWaysAside(Rect part, List<Rect> taken) =>
-        FindCorners(part, taken, HalfPicture)
-            .Where(corner => !TouchesAny(part with { X = corner.X, Y = corner.Y }, taken))
-            .Select(corner => corner - new Vector2(part.X, part.Y))
-            .OrderBy(static way => way.LengthSquared());
-
-    /// <summary>It is in the picture, and touches none of these. All a metre ahead.</summary>
-    internal static bool IsClear(Rect part, List<Rect> taken) =>
-        IsWithin(part.X, part.Width, HalfPicture.X) && IsWithin(part.Y, part.Height, HalfPicture.Y) && !TouchesAny(part, taken);
-
-    /// <summary>In the picture: where the part is, at the edges, and beside each of those.</summary>
-    private static IEnumerable<Vector2> FindCorners(Rect part, List<Rect> taken, Vector2 most)
+    /// <summary>
+    /// The nearest place at which a window that faces the user is seen as a whole and hides no other window and no thing, or as
+    /// little of them as there is room for.
+    /// </summary>
+    /// <param name="room">Which it takes, around its place.</param>
+    /// <param name="own">Covered by what it belongs to: rather all others are hidden.</param>
+    /// <param name="isFree">As good as nothing is hidden there.</param>
+    /// <param name="farthest">So many times farther away it may stand for that.</param>
+    /// <param name="coming">What something will cover that is not there yet.</param>
+    internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place, Rect room, Rect? own, IEnumerable<BoxCollider> things,
+        out bool isFree, float farthest = 1.25f, Rect? coming = null)
     {
-        float[] columns = [part.X, -most.X, most.X - part.Width, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - part.Width })];
-        float[] rows = [part.Y, -most.Y, most.Y - part.Height, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - part.Height })];
-        rows = [.. rows.Where(y => IsWithin(y, part.Height, most.Y)).Distinct()];
-        return columns.Where(x => IsWithin(x, part.Width, most.X)).Distinct().SelectMany(_ => rows, static (x, y) => new Vector2(x, y));
+        const float step = 0.05f, unseen = 0.005f;
+        Transform eye = GameUtils.Eye.Transform;
+        Vector2 size = new(room.Width, room.Height);
+        Vector3 seen = eye.ToLocalPoint(KeepWhole(room, new Pose(place, eye.Rotation))), best = seen;
+        Plan plan = MakePlan(FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(coming is { } area ? [area] : []));
+        if (own is { } rather)
+            plan.Take(rather, k_rather);
+        float least = float.MaxValue;
+        for (float farther = 1; least > unseen && farther < farthest; farther += step)
+        {
+            float distance = seen.Z * farther;
+            Vector2 fromMiddle = room.Middle / distance, found = plan.Find(size / distance, new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle);
+            float hidden = plan.Cover(size / distance, found) * distance * distance / (size.X * size.Y);
+            if (hidden < least - unseen)
+                (best, least) = (new Vector3(found - fromMiddle, 1) * distance, hidden);
+        }
+        isFree = least <= unseen;
+        return eye.ToWorldPoint(best);
     }
 
-    private static bool IsWithin(float from, float length, float edge)
+    /// <summary>Where the largest square fits into the picture that nothing covers.</summary>
+    internal static Rect FindLargestRoom(Rect[] taken)
     {
-        const float slack = 1e-5f;
-        return from >= -edge - slack && from + length <= edge + slack;
+        // What only touches shares nothing, but for rounding.
+        const float nothing = 1e-5f;
+        Vector2 half = HalfPicture;
+        float[] columns = [-half.X, half.X, .. taken.SelectMany(static area => new[] { area.X, area.MaxX })];
+        float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
+        return (from left in columns
+                from right in columns
+                where left < right && left >= -half.X && right <= half.X
+                from low in rows
+                from high in rows
+                where low < high && low >= -half.Y && high <= half.Y
+                let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
+                where taken.All(area => area.SharedWith(room) < nothing)
+                orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending
+                select room).FirstOrDefault(Rect.Between(-half, half));
     }
-
-    private static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
-
-    /// <returns>Its left edge, where it touches no window any more.</returns>
-    private static float Slide(Rect room, List<Rect> windows, int way)
-    {
-        for (int i = 0; i < windows.Count; i++)
-            if (windows.Find(window => Touch(window, room)) is { Width: > 0 } window)
-                room = room with { X = way > 0 ? window.MaxX + k_gap : window.X - k_gap - room.Width };
-        return room.X;
-    }
-
-    private static bool TouchesAny(Rect part, List<Rect> others)
-    {
-        foreach (Rect other in others)
-            if (Touch(other, part))
-                return true;
-        return false;
-    }
-
-    private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
-
-    private static List<Rect> FindWindows(World world, float distance) => FindAreas(FindBodies(world), distance);
-
-    /// <summary>What is before the eyes covers there.</summary>
-    internal static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes, float distance) =>
-        [.. boxes.Where(static box => GameUtils.Eye.Transform.ToLocalPoint(box.Transform.Position).Z > 0).Select(box => AreaOf(box, distance))];
 
     /// <summary>Of all windows that are shown.</summary>
     internal static IEnumerable<BoxCollider> FindBodies(World world, SceneObject? except = null) =>
         ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
 
-    private static Rect AreaOf(BoxCollider box, float distance) => AreaSeenFrom(GameUtils.EyePose, box, distance);
+    /// <summary>What somebody has placed.</summary>
+    internal static IEnumerable<BoxCollider> FindThings(World world) =>
+        world.FindAll<BoxCollider>().Where(static box => box.SceneObject.Layer == Layers.Interactible);
+
+    /// <summary>Covered by those that are before the eyes.</summary>
+    internal static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes) =>
+        [.. boxes.Where(static box => GameUtils.Eye.Transform.ToLocalPoint(box.Transform.Position).Z > 0).Select(static box => AreaSeenFrom(GameUtils.EyePose, box))];
 
     /// <summary>What a window may cover, with the handle below it.</summary>
-    internal static Rect AreaOf(SceneObject window, float distance)
+    internal static Rect AreaOf(SceneObject window)
     {
         Rect room = UIWindowBody.RoomWithHandle(window);
-        var box = Bounds.FromMinMax(new Vector3(room.X, room.Y, 0), new Vector3(room.MaxX, room.MaxY, 0));
-        return AreaSeenFrom(GameUtils.EyePose, box, window.Transform, distance);
+        return AreaSeenFrom(GameUtils.EyePose, Bounds.FromMinMax(new Vector3(room.X, room.Y, 0), new Vector3(room.MaxX, room.MaxY, 0)), window.Transform);
     }
 
-    internal static Rect AreaSeenFrom(in Pose eyes, BoxCollider box, float distance = 1) =>
-        AreaSeenFrom(eyes, Bounds.FromSize(box.Center, box.Size), box.Transform, distance);
+    internal static Rect AreaSeenFrom(in Pose eyes, BoxCollider box) => AreaSeenFrom(eyes, Bounds.FromSize(box.Center, box.Size), box.Transform);
 
     /// <param name="frame">In which the box stands; by default the world.</param>
-    internal static Rect AreaSeenFrom(in Pose eyes, Bounds box, Transform? frame = null, float distance = 1)
+    internal static Rect AreaSeenFrom(in Pose eyes, Bounds box, Transform? frame = null)
     {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eyes, box, distance, frame);
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eyes, box, 1, frame);
         return Rect.Between(least, most);
     }
 }

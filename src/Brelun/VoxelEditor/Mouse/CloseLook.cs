@@ -52,7 +52,7 @@ internal sealed class CloseLook : Component
 
     private void Begin(Pose goal) => (m_from, m_to, m_way) = (World.Xr.Rig.Head, goal, 0);
 
-    /// <summary>The panel that is shown goes along.</summary>
+    /// <summary>The panel that is shown goes along, and so do messages.</summary>
     internal static void MoveTo(World world, Pose head)
     {
         Pose before = world.Xr.Rig.Head;
@@ -60,5 +60,6 @@ internal sealed class CloseLook : Component
         if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.GetCurrentlyShowingUI()?.Transform is { } panel)
             player.MoveUI(head.ToWorld(before.ToLocal(new Pose(panel.Position, panel.Rotation))));
         MainMenuManager.Instance.GoAlong(before, head);
+        FloatingTextManager.Instance.OrNull()?.GoAlong(before, head);
     }
 }

@@ -32,7 +32,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     private readonly World m_world = model.World;
     private readonly Pose m_head = model.World.Xr.Rig.Head;
     private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
-    private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel, 1), .. UIBeforeCamera.FindAreas(model.World)];
+    private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
     /// <summary>Of a large scene the nearest.</summary>

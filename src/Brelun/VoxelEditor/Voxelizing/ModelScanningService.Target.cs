@@ -68,9 +68,7 @@ public sealed partial class ModelScanningService
         else
             Log.Error("no NetworkObject on scanned object?");
         model.AddReadyStateObserver(this);
-        model.StartedEditing();
         VoxelVolume volume = model.GetVoxelVolume();
-        volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         volume.ChangeMeshingMode(m_defaultMeshingMode, applyNow: false);
         volume.ChangeSelfShadingIntensity(m_objectIs2D ? 0 : m_defaultSelfShading, applyNow: false);
         if (m_objectIs2D)
@@ -78,6 +76,7 @@ public sealed partial class ModelScanningService
         volume.AddFrame(0);
         volume.CreateChunks(onlyAllocate: true);
         volume.MarkAsInitialized();
+        model.StartedEditing();
         After(0.01f, AddVoxelVolumeToInteractibleBeacons);
         return true;
     }

@@ -107,12 +107,13 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         if (window.Get<I_BesideThing>() is not { Thing: { } thing } menu)
             return;
         Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
-        Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out bool isFree);
+        Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
+        Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
         if (!isFree || Vector3.Distance(place, beside) > menu.Room.Width)
         {
             menu.MakeRoom();
-            place = WindowsInView.FindPlaceFor(window, beside, menu.Room, thing, menu.Others, out _);
+            place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out _);
         }
         window.Transform.Position = place;
     }

@@ -65,6 +65,18 @@ public sealed partial class RigidBody
             m_turnTo = rotation.Sane();
     }
 
+    /// <summary>It is there at once and sleeps, also where it leans on something or is pushed.</summary>
+    public void LieDown(Vector3 position, Quaternion rotation)
+    {
+        if (!this.AcceptsPlace(position))
+            return;
+        Transform.SetPose(position, rotation);
+        if (m_solid is null)
+            return;
+        TakePose();
+        Sleep();
+    }
+
     /// <summary>
     /// Where a place in an object below is in this one, in world size. Worked out from the local poses between them, so it
     /// stays the same to the last digit while the two move together.

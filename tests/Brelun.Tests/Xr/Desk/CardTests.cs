@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Tests.UI;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
@@ -31,6 +32,48 @@ public sealed class CardTests : RoomTest
         In(m_world, () => MainMenuManager.Instance.DismissMainMenu());
         Drive(m_world, "wait 0.2\nmouseclick Tab\nuntil 1 Multiplayer");
         Drive(m_world, "mouseclick F1\nuntil 1 \"Look and walk\"\nmouseclick Close\nwait 0.3\nuntil 1 Multiplayer");
+    }
+
+    [Fact]
+    public void Whoever_turns_away_from_the_menu_is_told_how_it_comes()
+    {
+        m_world = Start();
+        Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5");
+        In(m_world, () => MainMenuManager.Instance.BringWindowAlong());
+        Drive(m_world, "wait 0.2");
+        Assert.False(HasMenuCard());
+        Drive(m_world, "keyboard E 1\nwait 0.2");
+        Assert.True(HasMenuCard());
+        Drive(m_world, "mouseclick Tab\nwait 0.5\nuntil 1 Multiplayer");
+        Assert.False(HasMenuCard());
+
+        bool HasMenuCard() => In(m_world, () => m_world.FindAll<UIBeforeCamera>().Any(static card => card.SceneObject.GetAllBelow<UIText3D>().Any(static text => text.m_text == "Tab")));
+    }
+
+    /// <summary>A phone may hang in the corner beside them, and the keys of a toy above.</summary>
+    [Theory]
+    [MemberData(nameof(EveryShapeWindowTests.Shapes), MemberType = typeof(EveryShapeWindowTests))]
+    public void Cards_are_whole_and_never_lie_on_each_other(int width, int height)
+    {
+        m_world = Start();
+        In(m_world, () =>
+        {
+            (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+            foreach ((Vector2 side, float size) in (ReadOnlySpan<(Vector2, float)>)[(new(1, -1), 0.1f), (-Vector2.One, 0.16f), (-Vector2.One, 0.05f), (Vector2.One, 0.14f), (-Vector2.One, 0.12f)])
+                UIBeforeCamera.Show(Ui.Window<UIWindow3D>("Card", theme: 0, (_, ui) => ui.Frame("Card", size)), side);
+        });
+        Drive(m_world, "frames 3");
+        In(m_world, () =>
+        {
+            Rect[] cards = [.. m_world.FindAll<UIBeforeCamera>().Select(AreaOf)];
+            var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+            Assert.InRange(cards.Length, 5, 9);
+            for (int i = 0; i < cards.Length; i++)
+            {
+                Assert.Equal(cards[i].Width * cards[i].Height, cards[i].SharedWith(picture), 1e-5f);
+                Assert.All(cards[..i], other => Assert.Equal(0, other.SharedWith(cards[i]), 1e-6f));
+            }
+        });
     }
 
     [Fact]
@@ -144,7 +187,7 @@ public sealed class CardTests : RoomTest
     private void CheckHidesNothing(UIBeforeCamera card) => In(m_world, () =>
     {
         Rect hidden = AreaOf(card);
-        Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world), 1), thing => Assert.Equal(0, thing.SharedWith(hidden)));
+        Assert.All(WindowsInView.FindAreas(Beacon.FindColliders(m_world)), thing => Assert.Equal(0, thing.SharedWith(hidden)));
     });
 
     private static Rect AreaOf(UIBeforeCamera card)

@@ -32,6 +32,26 @@ public sealed class OpenWindowTests : ArrivingTest
         In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
     }
 
+    /// <summary>Whoever presses from habit hits the same button as before.</summary>
+    [Fact]
+    public void After_an_editor_the_menu_is_where_it_stood()
+    {
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Transform menu = In(me, () => UIManager.Instance.GetMainMenu()!.Transform);
+        Vector3 usual = menu.Position, moved = usual + new Vector3(0.02f, -0.03f, 0.01f);
+        foreach (Vector3 place in (Vector3[])[usual, moved])
+        {
+            In(me, () => PlayerManager.Instance.GetLocalPlayer()!.MoveUI(new Pose(place, menu.Rotation)));
+            foreach (string editor in (string[])["Edit Model", "Edit Physics"])
+            {
+                Drive(me, $"mouse /Stage/VoxelVolume\nwait 0.5\nkeyboard F\nwait 0.6\nmouseclick \"{editor}\"\nwait 1.5\nkeyboard F1\nwait 0.3\nkeyboard F1\nwait 0.3\nkeyboard Escape\nwait 1.5");
+                Assert.Equal(0, Vector3.Distance(place, menu.Position), 0.0005f);
+                Assert.True(menu.SceneObject.IsActive);
+            }
+        }
+    }
+
     [Theory]
     [InlineData(800, 600)]
     [InlineData(600, 1000)]

@@ -52,7 +52,7 @@ public sealed partial class AirplaneController : I_KeyDriven
     private void AddSwitches(List<KeyUse> uses, string gear)
     {
         if (m_smokeEmitters.Length > 0)
-            uses.Add(ToyKeys.Boost("Smoke", GamepadButtons.X));
+            uses.Add(ToyKeys.Switch("Smoke", GamepadButtons.X, () => m_smokeOn));
         if (HasEngine)
             uses.Add(ToyKeys.Act("Engine on, off", GamepadButtons.B));
         if (m_hasGear)
@@ -129,8 +129,12 @@ public sealed partial class AirplaneController : I_KeyDriven
     [RemoteCall]
     private void OnSmokeRPC(bool isOn, Sender sender)
     {
-        if (!IsFromOwner(sender))
-            return;
+        if (IsFromOwner(sender))
+            SwitchSmoke(isOn);
+    }
+
+    private void SwitchSmoke(bool isOn)
+    {
         m_smokeOn = isOn;
         foreach (SmokeEmitter emitter in m_smokeEmitters)
             emitter.SetEmission(isOn);

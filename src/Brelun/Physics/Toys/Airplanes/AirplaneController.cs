@@ -87,9 +87,14 @@ public sealed partial class AirplaneController : NetworkObject
     [Notice]
     private void InputDisconnectedEvent() => SwitchEngines(false);
 
-    /// <summary>Where little pulls it down, it would fly off before its wheels touch the table.</summary>
+    /// <summary>Whoever brings it back begins anew.</summary>
     [Notice]
-    private void OnPutElsewhere() => m_waits = !IsHovering;
+    private void OnPutElsewhere()
+    {
+        // Where little pulls it down, it would fly off before its wheels touch the table.
+        m_waits = !IsHovering;
+        SwitchSmoke(false);
+    }
 
     protected override void OnPhysicsStep()
     {

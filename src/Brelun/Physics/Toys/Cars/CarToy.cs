@@ -19,6 +19,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     /// <summary>In the air it turns its wheels down. Radians a second squared for each radian, and the share of its turning lost in a second.</summary>
     private const float k_levelling = 110, k_levellingDrag = 18;
 
+    /// <summary>Metres and radians a second, and for how many seconds: slower for so long, it lies where it is.</summary>
+    private const float k_lyingSpeed = 0.03f, k_lyingSpin = 0.3f, k_timeToLie = 0.3f;
+
     [Authored(optional: true)] public float m_steerAngle = 22;
     [Authored(optional: true)] public float m_handbrakeSteer = 35;
 
@@ -31,6 +34,10 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     private readonly Cooldown m_jumping = new(), m_takingOff = new();
     private AudioSource? m_jumpSound, m_boostSound;
     private KeyGroup m_roadKeys = null!, m_hoverKeys = null!;
+    private float m_slowFor;
+
+    /// <summary>Its driver got out in the air: it still comes down on its wheels.</summary>
+    private bool m_isLanding;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
     protected CarController m_carController { get; private set; } = null!;
@@ -43,6 +50,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     protected Inputs Input { get; private set; }
 
     protected abstract bool IsGrounded { get; }
+
+    /// <summary>On its wheels, its side or its roof.</summary>
+    protected bool Lies => m_myBody.IsSleeping || m_slowFor > k_timeToLie;
 
     KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys : m_roadKeys;
 
@@ -93,16 +103,15 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     private void InputConnectedEvent() => IsIdle = false;
 
     [Notice]
-    private void InputDisconnectedEvent() => IsIdle = false;
+    private void InputDisconnectedEvent() => (m_isLanding, IsIdle) = (true, false);
 
     protected override void OnPhysicsStep()
     {
+        bool isSlow = m_myBody.Velocity.Length() < k_lyingSpeed && m_myBody.AngularVelocity.Length() < k_lyingSpin;
+        m_slowFor = isSlow ? m_slowFor + World.Clock.Delta : 0;
         if (!m_inputSocket.IsConnected())
         {
-            SetDroneMode(false);
-            Boost(false);
-            m_carController.Park();
-            IsIdle = m_carController.IsStraight;
+            ComeToRest();
             return;
         }
         ReadInput();
@@ -132,7 +141,12 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     protected AudioSource? MakeSound(AudioClip clip, bool isLoop) =>
         DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, clip, isLoop, dopplerLevel: 1);
 
-    protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
+    /// <summary>It moves from the next step on.</summary>
+    protected void BeginJump()
+    {
+        m_slowFor = 0;
+        m_jumpSound.OrNull()?.Play();
+    }
 
     /// <summary>So whoever drives over an edge drives on below.</summary>
     protected void TurnWheelsDown()
@@ -179,6 +193,18 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
         .. MakeOwnKeys(inAir: true),
     ]) { Icon = Icons.Car, Note = "It flies until it lands" };
+
+    private void ComeToRest()
+    {
+        Input = default;
+        SetDroneMode(false);
+        Boost(false);
+        m_carController.Park();
+        m_isLanding &= !IsGrounded && !Lies && !m_myBody.IsKinematic;
+        if (m_isLanding)
+            TurnInAir();
+        IsIdle = !m_isLanding && m_carController.IsStraight;
+    }
 
     private void ReadInput()
     {

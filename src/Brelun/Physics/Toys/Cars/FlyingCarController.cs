@@ -48,7 +48,7 @@ public sealed class FlyingCarController : CarToy
         if (!IsFromOwner(sender))
             return;
         m_myBody.AddForce(Vector3.UnitY * m_jumpSpeed, ForceMode.VelocityChange);
-        PlayJumpSound();
+        BeginJump();
     }
 
     protected override void OnModeChanged(bool isDrone)

@@ -45,17 +45,18 @@ public sealed class SoccerCarController : CarToy
     protected override void OnPhysicsStep()
     {
         m_up = m_physics.GetUpDirection();
-        if (m_kick.OrNull() is { } kick && kick.IsKicking())
-        {
-            if (IsGrounded)
-                kick.StopKicking();
-            else
-                KickAhead();
-        }
         if (Input.Boosts && m_inputSocket.IsConnected())
             m_myBody.AddForce(Forward * (m_boostThrust * (IsGrounded ? 0.75f : 1)), ForceMode.Acceleration);
         base.OnPhysicsStep();
-        IsIdle &= m_kick.OrNull()?.IsKicking() != true;
+        if (m_kick.OrNull() is not { } kick || !kick.IsKicking())
+            return;
+        if (IsGrounded || Lies)
+        {
+            kick.StopKicking();
+            return;
+        }
+        KickAhead();
+        IsIdle = false;
     }
 
     public override void ScaleTo(float newScale, float deltaScale)
@@ -94,7 +95,7 @@ public sealed class SoccerCarController : CarToy
         m_myBody.AddForce(direction * m_jumpSpeed.X + m_myBody.Rotation.Rotate(Vector3.UnitY) * m_jumpSpeed.Y, ForceMode.VelocityChange);
         m_myBody.AddTorque(Vector3.Cross(m_up, direction) * k_roll, ForceMode.VelocityChange);
         KickAhead();
-        PlayJumpSound();
+        BeginJump();
     }
 
     protected override void OnModeChanged(bool isDrone)
@@ -116,8 +117,8 @@ public sealed class SoccerCarController : CarToy
 
     protected override void TurnInAir()
     {
-        // It rolls over in a jump, but not all the way down to the floor.
-        if (m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < -m_jumpSpeed.Y)
+        // It rolls over as long as a jump takes it up.
+        if (m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < 0)
             TurnWheelsDown();
         m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * k_airTurn, ForceMode.Acceleration);
         // Gravity grows with the size, and would keep large cars on the ground.

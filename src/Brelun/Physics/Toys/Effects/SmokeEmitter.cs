@@ -15,7 +15,7 @@ public class SmokeEmitter : Component
     [Authored(optional: true)] public float m_timeToLive = 2.2f;
 
     /// <summary>Metres, where it leaves and where it fades, at scale 1.</summary>
-    [Authored(optional: true)] public Vector2 m_width = new(0.008f, 0.045f);
+    [Authored(optional: true)] public Vector2 m_width = new(0.014f, 0.06f);
 
     private SmokeTrail? m_currentTrail;
 
@@ -41,13 +41,7 @@ public class SmokeEmitter : Component
 
     /// <summary>Its smoke would be a band from there to here.</summary>
     [Notice]
-    protected void OnPutElsewhere()
-    {
-        if (!m_isEmitting)
-            return;
-        SetEmission(false);
-        SetEmission(true);
-    }
+    protected void OnPutElsewhere() => SetEmission(false);
 
     protected override void OnDestroyed() => m_currentTrail.OrNull()?.StopEmittingAndDestroyWhenDone();
 }

@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>A ribbon of smoke. Its points drift with the wind, rise and fade.</summary>
+/// <summary>Smoke behind a toy, or a line in the air. Its points drift with the wind, rise and fade.</summary>
 public sealed class SmokeTrail : Component
 {
     /// <summary>Of gravity, upwards.</summary>
@@ -17,7 +17,7 @@ public sealed class SmokeTrail : Component
     /// <summary>Metres from the eye: whoever flies behind would see only smoke.</summary>
     private const float k_hidden = 0.15f, k_whole = 0.6f;
 
-    private static readonly Material s_smoke = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = MakeSoftEdges() };
+    private static readonly Material s_line = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = MakeSoftEdges() };
 
     private TrailPoint[] m_points = [];
     private int m_first;
@@ -25,41 +25,48 @@ public sealed class SmokeTrail : Component
     private SmokeEmitter m_emitter = null!;
     private RigidBody m_body = null!;
     private PhysicsComponent m_physics = null!;
-    private LineRenderer m_line = null!;
+    private Vector2 m_width;
+
+    /// <summary>It is either a line or puffs.</summary>
+    private LineRenderer? m_line;
+    private SmokePuffs? m_puffs;
     private float m_timeToLive;
     private float m_toNext;
+    private int m_number;
     private bool m_isEmitting = true;
 
     private struct TrailPoint
     {
         internal Vector3 Position, Velocity;
         internal float TimeLeft;
+        internal int Number;
     }
 
-    internal static SmokeTrail Begin(SmokeEmitter emitter, RigidBody body, PhysicsComponent physics)
+    internal static SmokeTrail Begin(SmokeEmitter emitter, RigidBody body, PhysicsComponent physics) => emitter.World.CreateObject("Smoke").Add<SmokeTrail>(smoke =>
     {
-        SceneObject trail = emitter.World.CreateObject("Smoke");
-        var line = trail.Add<LineRenderer>(line =>
-        {
-            (line.Material, line.CastsShadows, line.IsInWorldSpace) = (s_smoke, false, true);
-            line.StartColour = line.EndColour = emitter.m_smokeColor.WithAlpha(k_opacity);
-        });
-        return trail.Add<SmokeTrail>(smoke =>
-        {
-            (smoke.m_emitter, smoke.m_body, smoke.m_physics, smoke.m_line) = (emitter, body, physics, line);
-            smoke.m_timeToLive = emitter.m_timeToLive;
-            smoke.m_points = new TrailPoint[(int)(emitter.m_timeToLive * k_pointsASecond) + 3];
-            line.Points = new Vector3[smoke.m_points.Length + 1];
-            line.Strengths = new float[smoke.m_points.Length + 1];
-            line.Count = 0;
-        });
-    }
+        (smoke.m_emitter, smoke.m_body, smoke.m_physics) = (emitter, body, physics);
+        smoke.m_timeToLive = emitter.m_timeToLive;
+        smoke.m_points = new TrailPoint[(int)(emitter.m_timeToLive * k_pointsASecond) + 3];
+        if (emitter is ContrailEmitter)
+            smoke.m_line = smoke.AddLine(emitter.m_smokeColor);
+        else
+            smoke.m_puffs = new SmokePuffs(smoke.SceneObject, emitter.m_smokeColor);
+    });
+
+    private LineRenderer AddLine(Colour colour) => SceneObject.Add<LineRenderer>(line =>
+    {
+        (line.Material, line.CastsShadows, line.IsInWorldSpace) = (s_line, false, true);
+        line.StartColour = line.EndColour = colour.WithAlpha(k_opacity);
+        line.Points = new Vector3[m_points.Length + 1];
+        line.Strengths = new float[m_points.Length + 1];
+        line.Count = 0;
+    });
 
     public void StopEmittingAndDestroyWhenDone() => m_isEmitting = false;
 
     /// <summary>As if it began now.</summary>
     [Agreed]
-    public void ResetIt() => m_line.Count = m_count = 0;
+    public void ResetIt() => m_count = 0;
 
     protected override void OnLateFrame()
     {
@@ -85,6 +92,7 @@ public sealed class SmokeTrail : Component
             Position = place,
             Velocity = m_body.VelocityAt(place) * m_emitter.m_startSpeedFromRigidBodyMult + WindAt(place) * m_emitter.m_windMultiplier,
             TimeLeft = m_timeToLive,
+            Number = m_number++,
         };
     }
 
@@ -93,7 +101,7 @@ public sealed class SmokeTrail : Component
         Vector3 rise = m_physics.IsAlive() ? -m_physics.GetGravity() * k_rising : Vector3.UnitY;
         for (int i = 0; i < m_count; i++)
         {
-            ref TrailPoint point = ref m_points[(m_first + i) % m_points.Length];
+            ref TrailPoint point = ref PointAt(i);
             point.TimeLeft -= delta;
             point.Velocity = point.Velocity.LerpTo(WindAt(point.Position), delta * k_drifting);
             point.Position += point.Velocity * delta + rise * (delta * delta);
@@ -102,30 +110,54 @@ public sealed class SmokeTrail : Component
             (m_first, m_count) = ((m_first + 1) % m_points.Length, m_count - 1);
     }
 
-    /// <summary>From the newest on.</summary>
+    protected override void OnDestroyed() => m_puffs?.Destroy();
+
+    /// <summary>From the newest point on.</summary>
     private void Draw()
     {
-        int at = 0;
-        Vector3 eye = GameCamera.main.Transform.Position;
+        Transform eye = GameCamera.main.Transform;
         if (m_isEmitting && m_emitter.IsAlive())
-        {
-            float scale = m_emitter.Transform.WorldScale.X;
-            (m_line.StartWidth, m_line.EndWidth) = (m_emitter.m_width.X * scale, m_emitter.m_width.Y * scale);
+            m_width = m_emitter.m_width * m_emitter.Transform.WorldScale.X;
+        if (m_puffs is not null)
+            DrawPuffs(m_puffs, eye);
+        else
+            DrawLine(m_line!, eye.Position);
+    }
+
+    private void DrawLine(LineRenderer line, Vector3 eye)
+    {
+        int at = 0;
+        (line.StartWidth, line.EndWidth) = (m_width.X, m_width.Y);
+        if (m_isEmitting && m_emitter.IsAlive())
             Add(m_emitter.Transform.Position, m_timeToLive);
-        }
         for (int i = m_count - 1; i >= 0; i--)
-        {
-            TrailPoint point = m_points[(m_first + i) % m_points.Length];
-            Add(point.Position, point.TimeLeft);
-        }
-        m_line.Count = at;
+            Add(PointAt(i).Position, PointAt(i).TimeLeft);
+        line.Count = at;
 
         void Add(Vector3 place, float timeLeft)
         {
-            m_line.Points[at] = place;
-            m_line.Strengths![at++] = timeLeft / m_timeToLive * Scalar.InverseLerp(k_hidden, k_whole, Vector3.Distance(eye, place));
+            line.Points[at] = place;
+            line.Strengths![at++] = timeLeft / m_timeToLive * SeenFrom(eye, place);
         }
     }
+
+    private void DrawPuffs(SmokePuffs puffs, Transform eye)
+    {
+        puffs.Begin(eye);
+        Vector3? newer = m_isEmitting && m_emitter.IsAlive() ? m_emitter.Transform.Position : null;
+        for (int i = m_count - 1; i >= 0; i--)
+        {
+            TrailPoint point = PointAt(i);
+            float age = 1 - Scalar.Clamp01(point.TimeLeft / m_timeToLive);
+            puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X, m_width.Y, MathF.Sqrt(age)), age, SeenFrom(eye.Position, point.Position));
+            newer = point.Position;
+        }
+        puffs.End();
+    }
+
+    private ref TrailPoint PointAt(int i) => ref m_points[(m_first + i) % m_points.Length];
+
+    private static float SeenFrom(Vector3 eye, Vector3 place) => Scalar.InverseLerp(k_hidden, k_whole, Vector3.Distance(eye, place));
 
     private static Texture MakeSoftEdges()
     {

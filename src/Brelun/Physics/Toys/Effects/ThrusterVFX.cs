@@ -15,7 +15,7 @@ public sealed class ThrusterVFX : Component
     private ParticleSystem? m_up, m_down;
     private float m_maxRate, m_maxSpeed;
 
-    public void Play() => SetThrust(0);
+    [Agreed] public void Play() => SetThrust(0);
 
     public void Stop()
     {

@@ -7,19 +7,16 @@ internal sealed class Thrusters(ThrusterVFX[] flames, Transform place)
 
     internal void Switch(bool areOn)
     {
-        foreach (ThrusterVFX flame in flames)
-        {
-            if (areOn)
-                flame.Play();
-            else
-                flame.Stop();
-        }
         if (areOn)
+        {
+            // It may fall asleep in the air before anybody pushes it.
+            Push(0);
             m_sound.OrNull()?.Play();
-        else
-            m_sound.OrNull()?.Stop();
-        // It may fall asleep in the air before anybody pushes it.
-        Push(0);
+            return;
+        }
+        foreach (ThrusterVFX flame in flames)
+            flame.Stop();
+        m_sound.OrNull()?.Stop();
     }
 
     /// <param name="thrust">-1 to 1.</param>

@@ -1,0 +1,96 @@
+namespace Brelun.Physics;
+
+/// <summary>Draws smoke: soft puffs along its way that swell, part and thin out.</summary>
+internal sealed class SmokePuffs
+{
+    /// <summary>At once; what is older isn't drawn.</summary>
+    private const int k_most = 240;
+
+    /// <summary>Of a puff's size: closer ones are seen as one cloud.</summary>
+    private const float k_apart = 0.55f;
+
+    /// <summary>Of a puff's size: how far it strays from the way until it is gone.</summary>
+    private const float k_straying = 0.5f;
+
+    private const float k_opacity = 0.8f;
+
+    /// <summary>Parts of the way from one point to the next, and by how much larger a gap has to be for a puff there.</summary>
+    private static readonly (float Part, float Gap)[] s_between = [(0, 0), (0.5f, 1), (0.25f, 2), (0.75f, 2)];
+
+    /// <summary>Where a puff strays to, and how large it is beside others.</summary>
+    private static readonly Vector4[] s_kinds = MakeKinds();
+
+    private static readonly Material s_material = new(Shading.Unlit, Colour.White) { IsTransparent = true, IsDoubleSided = true, Texture = PuffPicture.Make() };
+
+    private readonly Mesh m_mesh = new("Smoke")
+    {
+        Vertices = new Vector3[k_most * 4],
+        TexturePoints = new Vector2[k_most * 4],
+        Colours = new Colour32[k_most * 4],
+        SubMeshes = [[.. Enumerable.Range(0, k_most).SelectMany(static i => new[] { 4 * i, 4 * i + 1, 4 * i + 2, 4 * i, 4 * i + 2, 4 * i + 3 })]],
+    };
+
+    private readonly Colour m_colour;
+    private Vector3 m_right, m_up;
+    private int m_count;
+
+    internal SmokePuffs(SceneObject trail, Colour colour)
+    {
+        m_colour = colour;
+        trail.Add<MeshRenderer>(looks => (looks.Mesh, looks.Material, looks.CastsShadows, looks.IsBacking) = (m_mesh, s_material, false, true));
+    }
+
+    internal void Begin(Transform eye) => (m_count, m_right, m_up) = (0, eye.Right / 2, eye.Up / 2);
+
+    /// <summary>A part of the way that the smoke takes.</summary>
+    /// <param name="number">Of its older end, by which its puffs stay the same.</param>
+    /// <param name="age">0 for new smoke to 1 where it is gone.</param>
+    /// <param name="strength">What else lets it be seen less, 0 to 1.</param>
+    internal void Add(Vector3 from, Vector3 to, int number, float size, float age, float strength)
+    {
+        float gap = Vector3.Distance(from, to) / (size * k_apart), puffs = 0;
+        foreach ((_, float least) in s_between)
+            puffs += Share(least);
+        // However many lie upon each other, together they are as thick.
+        float layers = MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), opacity = 1 - MathF.Pow(1 - k_opacity * strength * (1 - age), 1 / layers);
+        for (int i = 0; i < s_between.Length; i++)
+            if (Share(s_between[i].Gap) is > 0 and float share)
+                AddPuff(Vector3.Lerp(from, to, s_between[i].Part), number * s_between.Length + i, size, age, opacity * share);
+
+        float Share(float least) => Scalar.Clamp01(least == 0 ? 1 : 2 * (gap / least - 1));
+    }
+
+    internal void End()
+    {
+        // The others lie in the last one, too small to be seen.
+        m_mesh.Vertices.AsSpan(m_count * 4).Fill(m_count > 0 ? m_mesh.Vertices[m_count * 4 - 1] : default);
+        m_mesh.Changed();
+    }
+
+    internal void Destroy() => m_mesh.Destroy();
+
+    private void AddPuff(Vector3 place, int number, float size, float age, float opacity)
+    {
+        if (m_count == k_most)
+            return;
+        Vector4 kind = s_kinds[number & s_kinds.Length - 1];
+        size *= kind.W;
+        place += new Vector3(kind.X, kind.Y, kind.Z) * (size * k_straying * MathF.Sqrt(age));
+        Vector3 right = m_right * size, up = m_up * size;
+        int at = m_count++ * 4, picture = (number + number / s_between.Length) % PuffPicture.k_count;
+        Span<Vector3> corners = m_mesh.Vertices.AsSpan(at, 4);
+        (corners[0], corners[1], corners[2], corners[3]) = (place - right - up, place - right + up, place + right + up, place + right - up);
+        m_mesh.Colours.AsSpan(at, 4).Fill(m_colour.WithAlpha(opacity).ToBytes());
+        float left = (float)picture / PuffPicture.k_count, end = left + 1f / PuffPicture.k_count;
+        Span<Vector2> points = m_mesh.TexturePoints.AsSpan(at, 4);
+        (points[0], points[1], points[2], points[3]) = (new(left, 0), new(left, 1), new(end, 1), new(end, 0));
+    }
+
+    private static Vector4[] MakeKinds()
+    {
+        var random = new Random(5);
+        return [.. Enumerable.Range(0, 64).Select(_ => new Vector4(Spread(), Spread(), Spread(), 1 + 0.3f * Spread()))];
+
+        float Spread() => 2 * random.NextSingle() - 1;
+    }
+}
