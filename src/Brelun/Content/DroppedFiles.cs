@@ -17,8 +17,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private const int k_mostRows = 9;
 
-    /// <summary>What is farther from the wall is before it.</summary>
-    private const float k_besideWall = 0.05f;
+    /// <summary>Where a picture would go farther aside, something else is.</summary>
+    private const float k_leastAside = 0.03f;
 
     /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
     private const float k_besideWindows = 0.06f;
@@ -86,7 +86,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
     {
         if (answer.HasSucceeded)
-            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse);
+            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, FindPlaces(FindUncovered(mouse), 1)[0]);
         else
             Refuse("It can't be fetched:<br>save it, then drop the file");
     });
@@ -100,25 +100,20 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         World.Background.Run(this, () => LooseModel.ReadAll(files), models =>
         {
             string[] things = [.. files.Except(models.Values.SelectMany(model => model.FindParts(files)))];
-            for (int i = 0; i < things.Length; i++)
-            {
-                string file = things[i];
-                Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, i, things.Length);
-            }
+            foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), things.Length)))
+                Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, place);
         }, TellWhyNot);
     }
 
-    /// <param name="number">Among those that were dropped together.</param>
-    private void Bring(string path, Func<byte[]> read, Vector2 mouse, int number = 0, int count = 1)
+    private void Bring(string path, Func<byte[]> read, Vector2 mouse, Place place)
     {
-        (Vector3 point, Vector3 normal) = FindPlace(FindUncovered(mouse), number, count);
         I_TakesPictures? window = Aim.Find(World, mouse).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_TakesPictures>();
         World.Background.Run(this, read, file =>
         {
             if (window.IsAlive() && window.TakesPictures && DroppedPicture.ExtensionOf(file) is not null)
                 window.TakePicture(file);
             else
-                Bring(file, Path.GetFileNameWithoutExtension(path), point, normal);
+                Bring(file, Path.GetFileNameWithoutExtension(path), place.Point, place.Normal);
         }, TellWhyNot);
     }
 
@@ -195,45 +190,48 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private bool IsOnWindow(Vector2 place) => Aim.Find(World, place).Hit.OrNull()?.GetAbove<UIWindow3D>() is not null;
 
     /// <summary>
-    /// What is seen there, behind all windows, and which way its surface looks. Those that were dropped together go to the right and
-    /// left of the first one, and in rows below and above it, where all of them are in the picture.
+    /// What is seen there, behind all windows. Several that were dropped together go to the right and left of it, and in rows below
+    /// and above, as far as the picture goes and they hide nobody.
     /// </summary>
-    private (Vector3 Point, Vector3 Normal) FindPlace(Vector2 mouse, int number, int count)
+    private Place[] FindPlaces(Vector2 mouse, int count)
     {
         Ray ray = Aim.Find(World, mouse).Ray;
-        (Vector3 Point, Vector3 Normal) first = FindSeen(ray);
-        if (number == 0)
-            return first;
+        Place first = FindSeen(ray);
+        if (count == 1)
+            return [first];
         bool hangs = PicturePlace.IsWall(first.Normal);
-        float size = GameManager.Instance.GetDefaultImageSize() * k_besideEachOther;
+        float side = GameManager.Instance.GetDefaultImageSize(), step = side * k_besideEachOther;
         Vector3 right = hangs ? PicturePlace.FlatOn(first.Normal).Rotate(Vector3.UnitX) : Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction));
         Vector3 up = hangs ? Vector3.UnitY : Vector3.Cross(ray.Direction, right);
         int columns = (int)MathF.Ceiling(MathF.Sqrt(k_rowLength * count));
-        (Vector3, Vector3)[] places = [.. Enumerable.Range(0, k_mostRows).SelectMany(row => Enumerable.Range(0, columns).Select(column =>
-            (right * SideOf(column) - up * SideOf(row)) * size)).Select(FindBeside).OfType<(Vector3, Vector3)>()];
-        return places.Length == 0 ? first : places[number % places.Length];
+        Place[] places = [.. Enumerable.Range(0, k_mostRows).SelectMany(row => Enumerable.Range(0, 2 * columns)
+            .Select(column => FindBeside((right * SideOf(column) - up * SideOf(row)) * step)).OfType<Place>().Take(columns)).Take(count)];
+        return places.Length == 0 ? [.. Enumerable.Repeat(first, count)] : [.. Enumerable.Range(0, count).Select(i => places[i % places.Length])];
 
         static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
 
-        (Vector3, Vector3)? FindBeside(Vector3 way)
+        Place? FindBeside(Vector3 way)
         {
             Vector3 point = first.Point + way;
             for (int i = 0; i < 4; i++)
-                if (GameCamera.main.ToViewport(point + (right * (i % 2 - 0.5f) + up * (hangs ? i / 2 - 0.5f : i / 2)) * size) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen
+                if (GameCamera.main.ToViewport(point + (right * (i % 2 - 0.5f) + up * (hangs ? i / 2 - 0.5f : i / 2)) * step) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen
                     || IsOnWindow(new Vector2(seen.X, seen.Y)))
                     return null;
-            (Vector3 Point, Vector3 Normal) place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(point - ray.Origin)));
-            if (hangs)
-                return Vector3.Distance(point, place.Point) < k_besideWall ? place : null;
+            Place place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(point - ray.Origin)));
+            if (hangs && Vector3.Distance(point, place.Point) > k_leastAside)
+                return null;
             // Before others that stand it would be half hidden.
-            return PicturePlace.IsWall(place.Normal) ? (place.Point + Vector3.UnitY * (size / 2), place.Normal) : place;
+            if (!hangs && PicturePlace.IsWall(place.Normal))
+                place = place with { Point = place.Point + Vector3.UnitY * (step / 2 * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
+            Vector3 aside = PicturePlace.Find(World, place.Point, place.Normal, new Vector2(side)).Position - place.Point;
+            return aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() < k_leastAside ? place : null;
         }
     }
 
-    private (Vector3 Point, Vector3 Normal) FindSeen(in Ray ray)
-    {
-        if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt))
-            return (seen.Point, seen.Normal);
-        return (ray.At(k_inFrontOfEyes), -ray.Direction);
-    }
+    private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+        ? new Place(seen.Point, seen.Normal)
+        : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
+
+    /// <param name="Normal">Which way the surface looks there.</param>
+    private readonly record struct Place(Vector3 Point, Vector3 Normal);
 }

@@ -20,6 +20,12 @@ public sealed partial class VoxelCreatorController
     private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f],
         s_columns = [0.38f, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [0.4f, 0.55f, 0.25f, 0.1f, -0.05f];
 
+    /// <summary>Right of the middle of the table there are neither panel nor keys before it.</summary>
+    private const float k_besidePanel = 0.3f;
+
+    /// <summary>Of the panel that takes the menu's place once one draws.</summary>
+    private static readonly Vector3 s_editor = new(0.34f, 0.28f, 0);
+
     /// <summary>Where it may hang over the table: metres from the middle of that.</summary>
     private static readonly float[] s_aside = [0, 0.15f, -0.15f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f], s_ahead = [0, -0.1f, 0.1f];
 
@@ -57,7 +63,9 @@ public sealed partial class VoxelCreatorController
         Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
-        // The panel gives way to it.
+        // The panel gives way to it, but rather needn't.
+        Rect[] panels = [.. WindowsInView.FindBodies(World).Where(body => body.SceneObject.IsBelow(m_controlPanel.SceneObject)).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
+            .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>()];
         Rect[] windows = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Select(body => WindowsInView.AreaSeenFrom(eyes, body))];
         (Rect Area, float Distance)[] things = [.. World.FindAll<Beacon>().Where(static beacon => beacon.GetOwner()?.Get<NetworkObject>() is not null)
             .Select(static beacon => beacon.GetCollider()).Where(box => eyes.ToLocal(box.WorldBounds.Center).Z > 0)
@@ -68,11 +76,14 @@ public sealed partial class VoxelCreatorController
         Vector3 FindOnTable(Vector3 top)
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
-            if (free.FindNearest(top + Vector3.UnitY * (size.Y / 2), middle => IsWhole(middle - toMiddle) && FindHidden(middle - toMiddle) < k_hidden) is { } standing)
+            Vector3 wanted = top + Transform.Rotation.Rotate(new Vector3(k_besidePanel, size.Y / 2, 0));
+            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(wanted, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
         }
+
+        bool MayStand(Vector3 middle) => IsWhole(middle - toMiddle) && FindHidden(middle - toMiddle) < k_hidden;
 
         // To just above what is there.
         Vector3 Lower(Vector3 middle)
@@ -104,7 +115,7 @@ public sealed partial class VoxelCreatorController
         int FindCovered(Vector3 corner)
         {
             Rect area = AreaOf(corner);
-            return (int)(50 * (windows.Sum(area.SharedWith) + things.Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height));
+            return (int)(50 * (windows.Concat(panels).Sum(area.SharedWith) + things.Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height));
         }
 
         bool IsWhole(Vector3 corner)
@@ -145,8 +156,15 @@ public sealed partial class VoxelCreatorController
         return new Pose(eye.Position, isOnMenu ? Rotation.FromEuler(World.Xr.Rig.Place.Rotation.ToEuler().X, eye.Euler.Y, 0) : eye.Rotation);
     }
 
-    private bool StandsOnTable(Vector3 size) => World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size with { Y = k_aboveTable } / 2), -Vector3.UnitY),
-        2 * k_aboveTable, out _, Layers.k_room, triggers: false);
+    /// <summary>As a whole: else what is drawn beyond the edge would hang there.</summary>
+    private bool StandsOnTable(Vector3 size)
+    {
+        for (int i = 0; i < 4; i++)
+            if (!World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable, -Vector3.UnitY),
+                3 * k_aboveTable, out _, Layers.k_room, triggers: false))
+                return false;
+        return true;
+    }
 
     private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
         corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
