@@ -242,15 +242,16 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
-    public void A_single_click_draws_one_voxel_with_every_shape()
+    public void A_single_click_draws_one_voxel_with_every_shape_of_the_window()
     {
         World world = Start();
         VoxelVolumeController model = Create(world);
         In(world, () => EditorOf(world).SetPointBrushSize(1));
         int count = 0;
-        foreach (EditMode mode in (EditMode[])[EditMode.ADD, EditMode.BOX_ADD, EditMode.LINE_ADD, EditMode.SPHERE_ADD])
+        foreach (EditShape shape in EditTool.Shapes)
         {
-            SetMode(world, mode);
+            Drive(world, $"mouseclick {shape.Name}");
+            Assert.Same(shape, EditorOf(world).Tool.Shape);
             Draw(world, (8 + 6 * count, 12));
             Assert.Equal(++count, SetVoxels(model).Count);
         }
@@ -391,6 +392,37 @@ public sealed class DrawingTests : EditorTest
         right.PullTrigger(0);
         Run(0.2f);
         Assert.Equal([new VoxelPoint(8, 22, 3), new VoxelPoint(36, 22, 3)], SetVoxels(model));
+    }
+
+    [Fact]
+    public void A_hand_paints_as_gently_as_it_presses_whatever_the_other_one_does()
+    {
+        Assert.Equal(Paint(isOtherPressed: false), Paint(isOtherPressed: true));
+
+        Colour32 Paint(bool isOtherPressed)
+        {
+            World world = Start();
+            VoxelVolumeController model = Create(world, hasMouse: false);
+            In(world, () => EditorOf(world).SetPointBrushSize(1));
+            (SimulatedHand left, SimulatedHand right) = (world.Xr.Rig.Left, world.Xr.Rig.Right);
+            Hold(world, model, left, new VoxelPoint(8, 22, 3));
+            Hold(world, model, right, new VoxelPoint(36, 22, 3));
+            Run(1);
+            Pull(right, 1);
+            Pull(right, 0);
+            SetMode(world, EditMode.PAINT_VOXEL);
+            In(world, () => EditorOf(world).SetColor(Colour.Black));
+            Pull(right, 0.4f);
+            Pull(left, isOtherPressed ? 1 : 0);
+            VoxelPoint place = Assert.Single(SetVoxels(model));
+            return model.GetVoxelVolume().GetVoxelAtArrayPosition(place.X, place.Y, place.Z)!.Value.Color;
+        }
+
+        void Pull(SimulatedHand hand, float strength)
+        {
+            hand.PullTrigger(strength);
+            Run(0.2f);
+        }
     }
 
     /// <summary>So that it draws there. It stays before the box, which its ray only passes through.</summary>

@@ -12,6 +12,10 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
     [Authored] public UIText3D m_textModeText = null!;
     [Authored] public SceneObject m_notSeenVFX = null!;
 
+    /// <summary>A second topic of the same page, and its text.</summary>
+    [Authored(optional: true)] public TooltipID m_moreTopic;
+    [Authored(optional: true)] public UIText3D? m_moreText;
+
     /// <summary>Where there is room for a clip. Topics without one show their text all the same.</summary>
     [Authored(optional: true)] public SceneObject? m_videoPlayerParent;
 
@@ -75,9 +79,9 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
         }
         m_notSeenVFX.SetActive(false);
         m_dontShowAgainToggle.SetToggleVisual(false);
-        TooltipVideoInfo? video = m_videoPlayerParent.IsAlive() ? m_myTooltip.GetVideoInfo() : null;
-        m_textModeText.Tell(video is null ? m_myTooltip.GetTooltipText() ?? "" : "");
-        if (video is null)
+        m_textModeText.Tell(m_myTooltip.GetTooltipText() ?? "");
+        m_moreText.OrNull()?.Tell(GameSettings.Instance.GetTooltip(m_moreTopic)?.GetTooltipText() ?? "");
+        if (!m_videoPlayerParent.IsAlive() || m_myTooltip.GetVideoInfo() is not { } video)
             return;
         m_currentVideoPlayer = VideoPlayerScreen.AddTo(m_videoPlayerParent!, DismissPopup);
         m_currentVideoPlayer.PlayVideo(video.clip, video.subtitles);

@@ -11,8 +11,9 @@ public sealed partial class Ui
     private bool m_hasGlowingHelp;
 
     /// <summary>A small button that opens a help text over itself.</summary>
-    /// <param name="hasClip">Shows the topic's clip instead, which stays open until it ends.</param>
-    public TutorialTooltipWidget Help(TooltipID topic, bool hasClip = false)
+    /// <param name="hasClip">Shows the topic's clip above the text, and stays open until it ends.</param>
+    /// <param name="more">A second topic, whose text stands below.</param>
+    public TutorialTooltipWidget Help(TooltipID topic, bool hasClip = false, TooltipID? more = null)
     {
         UiColumn menu = null!;
         TutorialTooltipWidget help = null!;
@@ -26,7 +27,8 @@ public sealed partial class Ui
                 // Half way up, it surrounds the button from wherever one looks, and a press stays above it.
                 help.m_notSeenVFX.Transform.LocalPosition = new Vector3(0, 0, UiStyle.k_slabHeight / 2);
                 float width = MathF.Max(UiStyle.k_helpWidth, menu.LeastWidth), height = menu.HeightFor(width);
-                menu.Place((size - new Vector2(width, height)) / 2 + s_beyondButton, new Vector2(width, height));
+                // What stays open by itself leaves its neighbour free: that may be the window's cross.
+                menu.Place((size - new Vector2(width, height)) / 2 + (hasClip ? Vector2.Zero : s_beyondButton), new Vector2(width, height));
             },
         });
         (help.m_tooltipID, help.m_autoDismiss) = (topic, !hasClip);
@@ -36,12 +38,11 @@ public sealed partial class Ui
         help.m_notSeenVFX.Add<Glow>();
         menu = AddMenu(help, () =>
         {
-            Stack(() =>
-            {
-                help.m_textModeText = Text("", lines: 3);
-                if (hasClip)
-                    Column(VideoPlayerScreen.k_width, () => help.m_videoPlayerParent = Place(VideoPlayerScreen.k_height));
-            });
+            if (hasClip)
+                Column(VideoPlayerScreen.k_width, () => help.m_videoPlayerParent = Place(VideoPlayerScreen.k_height));
+            help.m_textModeText = Text("", lines: hasClip ? 1 : 3);
+            if (more is { } second)
+                (help.m_moreTopic, help.m_moreText) = (second, Text("", lines: 1));
             help.m_dontShowAgainToggle = Toggle("Don't show again", () => { });
         }, UiStyle.k_platePadding);
         return help;

@@ -3,6 +3,7 @@ using Brelun.VoxelEngine;
 namespace Brelun.VoxelEditor;
 
 using static VoxelEditorService;
+using static VoxelEditorService.ConcreteVoxelOperationBase;
 
 /// <summary>Shows, in the voxels' grid, what a press would add, paint or take away.</summary>
 public sealed partial class VoxelEditCursor : Component
@@ -21,7 +22,6 @@ public sealed partial class VoxelEditCursor : Component
     [Authored] public VoxelCursorRaycaster[] m_raycasters = null!;
 
     private VoxelEditorService? m_myController;
-    private EditMode m_currentEditMode;
     private ColorBlendMode m_currentBlendMode = ColorBlendMode.MULTIPLY;
     private Colour m_currentCursorColor = Colour.White;
     private Material m_cursorAddMaterial = null!, m_cursorRemoveMaterial = null!, m_cursorPaintMaterial = null!, m_myCenterMaterial = null!;
@@ -55,16 +55,14 @@ public sealed partial class VoxelEditCursor : Component
 
     public void SetEditMode(EditMode mode)
     {
-        m_currentEditMode = mode;
-        (Material? material, float margin) = mode switch
+        if (EditTool.Of(mode).Deed is not { } deed)
+            return;
+        (m_cursorModel.Material, CursorScale) = deed switch
         {
-            EditMode.GRAB or EditMode.COPY => (null, CursorScale),
-            EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD => (m_cursorAddMaterial, -k_margin),
-            EditMode.PAINT_VOXEL or EditMode.BOX_PAINT or EditMode.LINE_PAINT or EditMode.SPHERE_PAINT => (m_cursorPaintMaterial, k_margin),
+            VoxelOperationType.ADD_VOXEL => (m_cursorAddMaterial, -k_margin),
+            VoxelOperationType.PAINT_VOXEL => (m_cursorPaintMaterial, k_margin),
             _ => (m_cursorRemoveMaterial, k_margin),
         };
-        m_cursorModel.Material = material ?? m_cursorModel.Material;
-        CursorScale = margin;
     }
 
     public void SetCursorMesh(Mesh mesh, Vector3 offset)

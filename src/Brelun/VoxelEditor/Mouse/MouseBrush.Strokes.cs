@@ -1,5 +1,4 @@
 using Brelun.VoxelEngine;
-using static Brelun.VoxelEditor.VoxelEditorService;
 
 namespace Brelun.VoxelEditor;
 
@@ -50,11 +49,11 @@ internal sealed partial class MouseBrush
         voxels.CopyTo(m_voxels, 0);
     }
 
-    private Vector3 Continue(in Ray sight, Vector3 ahead) => service.GetEditMode() switch
+    private Vector3 Continue(in Ray sight, Vector3 ahead) => service.Tool.Shape.MouseWay switch
     {
-        EditMode.BOX_ADD or EditMode.BOX_REMOVE or EditMode.BOX_PAINT or EditMode.COPY => MoveCorner(sight),
-        EditMode.SPHERE_ADD or EditMode.SPHERE_REMOVE or EditMode.SPHERE_PAINT => Meet(sight, m_stroke!.Place, ahead) ?? m_place,
-        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => MoveEnd(sight, ahead),
+        MouseWay.Corner => MoveCorner(sight),
+        MouseWay.Rim => Meet(sight, m_stroke!.Place, ahead) ?? m_place,
+        MouseWay.End => MoveEnd(sight, ahead),
         _ => Follow(sight, ahead),
     };
 

@@ -1,5 +1,6 @@
 using Brelun.VoxelEngine;
 using static Brelun.VoxelEditor.VoxelEditorService;
+using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;
 
 namespace Brelun.VoxelEditor;
 
@@ -25,10 +26,11 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
 
     /// <summary>On the free side of a surface, else in it: colours are picked there, also by the hand's menu.</summary>
     private bool IsSculpting => !service.IsPickingColour && !DeskControls.IsOnHandMenu
-        && service.GetEditMode() is EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD;
+        && service.Tool.Deed == VoxelOperationType.ADD_VOXEL;
 
     /// <summary>The wheel pushes the far side of a box away from the user: what is taken out of a wall gets deeper.</summary>
-    private bool DigsIn => m_stroke is { Start.IsOnModel: true } && service.GetEditMode() is EditMode.BOX_REMOVE or EditMode.BOX_PAINT;
+    private bool DigsIn => m_stroke is { Start.IsOnModel: true }
+        && service.Tool is { Shape.MouseWay: MouseWay.Corner, Deed: VoxelOperationType.REMOVE_VOXEL or VoxelOperationType.PAINT_VOXEL };
 
     /// <summary>The brush lies where the mouse is, and the mouse is on no window.</summary>
     public bool IsLeading { get; private set; }

@@ -19,6 +19,7 @@ public sealed partial class VoxelEditorService
         /// <summary>The shape in the copy; null while there is none.</summary>
         private VoxelBox? m_drawnBox;
 
+        protected override float ColorBlendIntensity => 1;
         protected double NextPreviewTime { get; set; }
         protected VoxelPoint FirstPoint { get; private set; } = new(0, 0, 0);
         protected VoxelBox CurrentBox { get; private set; } = new(0, 0, 0, 0, 0, 0);
@@ -57,8 +58,6 @@ public sealed partial class VoxelEditorService
         }
 
         public override bool CursorScaleCanChangeWhileOperating() => false;
-
-        public override void ActionPressIntensity(float intensity) => Operation?.SetColorBlendIntensity(1);
 
         public override void CancelOperation()
         {

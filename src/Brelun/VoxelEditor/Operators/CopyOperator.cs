@@ -7,6 +7,8 @@ public sealed partial class VoxelEditorService
     /// <summary>Copies the voxels within a box into the custom brush.</summary>
     public sealed class CopyOperator(VoxelEditorService service, BPNode bodyPart) : BoxOperator(service, bodyPart, null)
     {
+        internal static readonly EditShape s_copy = new("Copy", Icons.Copy, (service, hand, _) => new CopyOperator(service, hand)) { MouseWay = MouseWay.Corner };
+
         private static readonly Colour s_tooLarge = new(1, 0.92f, 0.016f);
 
         protected override void ShowPreviewShape()

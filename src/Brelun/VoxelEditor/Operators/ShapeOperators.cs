@@ -6,6 +6,12 @@ public sealed partial class VoxelEditorService
 {
     public class BoxOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_box = new("Box", Icons.Cube, (service, hand, operation) => new BoxOperator(service, hand, operation))
+        {
+            Help = Guide.BoxBrush,
+            MouseWay = MouseWay.Corner,
+        };
+
         protected override void ShowPreviewShape() => Service.ShowPreviewBox(BodyPart, GetPreviewColor());
 
         protected override void OperateOverCurrentBoundingBox() =>
@@ -17,14 +23,13 @@ public sealed partial class VoxelEditorService
     {
         private const float k_firstPreview = 0.25f;
 
-        private VoxelPoint m_start = new(0, 0, 0), m_end = new(0, 0, 0);
-
-        public override void SetOperatorCursorPosition(Vector3 rawPosition, Vector3 snappedPosition)
+        internal static readonly EditShape s_line = new("Line", Icons.Line, (service, hand, operation) => new LineOperator(service, hand, operation!))
         {
-            base.SetOperatorCursorPosition(rawPosition, snappedPosition);
-            if (HasTurningBrush)
-                Operation!.SetActiveBrushScale(GetEffectiveCursorScale());
-        }
+            UsesBrush = true,
+            MouseWay = MouseWay.End,
+        };
+
+        private VoxelPoint m_start = new(0, 0, 0), m_end = new(0, 0, 0);
 
         public override void StartedOperating()
         {
@@ -49,6 +54,13 @@ public sealed partial class VoxelEditorService
     public sealed class SphereOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
         : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_sphere = new("Sphere", Icons.Sphere, (service, hand, operation) => new SphereOperator(service, hand, operation!))
+        {
+            Help = Guide.SphereBrush,
+            Cursor = Primitives.Sphere,
+            MouseWay = MouseWay.Rim,
+        };
+
         private float m_radius = 1;
 
         protected override VoxelBox BoxBetween(VoxelPoint start, VoxelPoint end)

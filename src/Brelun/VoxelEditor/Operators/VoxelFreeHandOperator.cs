@@ -8,6 +8,11 @@ public sealed partial class VoxelEditorService
     public class VoxelFreeHandOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
         : VoxelStandardOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_point = new("Point", Icons.Point, (service, hand, operation) => new VoxelFreeHandOperator(service, hand, operation!))
+        {
+            UsesBrush = true,
+        };
+
         private VoxelPoint m_lastPoint = new(0, 0, 0);
 
         public override void Update()
@@ -63,6 +68,11 @@ public sealed partial class VoxelEditorService
     public sealed class AdjustColorsOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
         : VoxelFreeHandOperator(service, bodyPart, operation)
     {
+        internal static readonly EditShape s_adjust = new("Adjust", Icons.Adjust, (service, hand, operation) => new AdjustColorsOperator(service, hand, operation!))
+        {
+            UsesBrush = true,
+        };
+
         public override void ActionButtonDown()
         {
             base.ActionButtonDown();

@@ -10,6 +10,8 @@ public sealed partial class VoxelEditorService
     /// </summary>
     public class VoxelOperatorBase(VoxelEditorService service, BPNode bodyPart)
     {
+        internal static readonly EditShape s_grab = new("Grab", Icons.Grab, (service, hand, _) => new VoxelOperatorBase(service, hand));
+
         private bool m_didOperate;
         private bool m_isPendingConfirmation;
         private bool m_isOperating;
@@ -17,7 +19,7 @@ public sealed partial class VoxelEditorService
         protected VoxelEditorService Service { get; } = service;
         protected BPNode BodyPart { get; } = bodyPart;
 
-        protected VoxelVolume? Model => Service.m_myVolume.OrNull();
+        protected VoxelVolume? Model => Service.EditedVolume;
 
         public virtual void Update() { }
 

@@ -11,7 +11,6 @@ public sealed partial class VoxelEditorService
         private float m_pressIntensity;
         private VoxelVolume? m_brushVolume;
         private float m_brushScale = 1;
-        private bool m_freeRotation;
         private bool m_dynamicSize;
         private int m_largestBrushDimension = 1;
 
@@ -22,7 +21,6 @@ public sealed partial class VoxelEditorService
         protected VoxelPoint CurrentPoint { get; private set; } = new(0, 0, 0);
         protected Quaternion BrushRotation { get; private set; } = Quaternion.Identity;
         protected bool HasBrush => m_brushVolume.IsAlive();
-        protected bool HasTurningBrush => HasBrush && m_freeRotation;
         protected bool CanUseContinuously { get; private set; } = true;
         protected bool IsGapFree { get; private set; }
 
@@ -46,11 +44,7 @@ public sealed partial class VoxelEditorService
             IsGapFree = Service.GetIsGapFreeOperationsEnabled();
         }
 
-        public void SetBrushScale(float scale)
-        {
-            m_brushScale = scale;
-            ApplyPressToOperation();
-        }
+        public void SetBrushScale(float scale) => m_brushScale = scale;
 
         public void SetCursorScaleCanChangeWhileOperating(bool canChange) => m_dynamicSize = canChange;
 
@@ -64,12 +58,10 @@ public sealed partial class VoxelEditorService
         public override float GetEffectiveCursorScale() =>
             m_dynamicSize ? m_brushScale * Scalar.Lerp(1 / (m_brushScale * m_largestBrushDimension), 1, Scalar.Clamp01(m_pressIntensity)) : m_brushScale;
 
-        public override void ActionPressIntensity(float intensity)
-        {
-            m_pressIntensity = CanUseContinuously ? intensity : 1;
-            ApplyPressToOperation();
-            Operation?.SetColorBlendIntensity(GameUtils.expo(m_pressIntensity, 10, 30));
-        }
+        /// <summary>How strongly colours are laid on, from 0 to 1.</summary>
+        protected virtual float ColorBlendIntensity => GameUtils.expo(m_pressIntensity, 10, 30);
+
+        public override void ActionPressIntensity(float intensity) => m_pressIntensity = CanUseContinuously ? intensity : 1;
 
         public override void ActionButtonDown() => m_actionActive = true;
         public override void ActionButtonUp() => m_actionActive = false;
@@ -81,9 +73,7 @@ public sealed partial class VoxelEditorService
             if (HasBrush)
             {
                 BodyPartCursorData data = Service.m_cursorDataMap[BodyPart];
-                m_freeRotation = data.m_freeRotation;
-                BrushRotation = m_freeRotation ? model.Transform.Rotation.Inverse() * data.m_brushModelRotation : Quaternion.Identity;
-                Operation?.SetBrushRotation(BrushRotation);
+                BrushRotation = data.m_freeRotation ? model.Transform.Rotation.Inverse() * data.m_brushModelRotation : Quaternion.Identity;
             }
             CurrentPoint = model.GetVoxelArrayPosition(snappedPosition);
             bool isInside = CursorWithinVolume(snappedPosition);
@@ -128,10 +118,16 @@ public sealed partial class VoxelEditorService
 
         protected void PerformVoxelOperationAt(int x, int y, int z)
         {
+            if (Operation is null)
+                return;
+            // Other hands use it too, each with a press and a turn of its own.
+            Operation.SetColorBlendIntensity(ColorBlendIntensity);
+            Operation.SetActiveBrushScale(GetEffectiveCursorScale());
+            Operation.SetBrushRotation(BrushRotation);
             if (HasBrush)
-                Operation?.PerformBrushOperationAt(x, y, z, Service.m_currentColor);
+                Operation.PerformBrushOperationAt(x, y, z, Service.m_currentColor);
             else
-                Operation?.PerformOperationAt(x, y, z, Service.m_currentColor);
+                Operation.PerformOperationAt(x, y, z, Service.m_currentColor);
         }
 
         /// <summary>At each voxel of a line, both ends included.</summary>
@@ -160,7 +156,5 @@ public sealed partial class VoxelEditorService
             }
             PerformVoxelOperationAt(at[0], at[1], at[2]);
         }
-
-        private void ApplyPressToOperation() => Operation?.SetActiveBrushScale(GetEffectiveCursorScale());
     }
 }

@@ -91,18 +91,8 @@ public sealed partial class VoxelEditorService
         line.SceneObject.Name = $"Cursor line {node}";
         line.SetWidth(k_cursorLineWidth);
         line.SetActive(false);
-        (ConcreteVoxelOperationBase add, ConcreteVoxelOperationBase remove, ConcreteVoxelOperationBase paint) =
-            (m_pointOperatorAdd, m_pointOperatorRemove, m_pointOperatorPaint);
-        VoxelOperatorBase[] operators =
-        [
-            new VoxelOperatorBase(this, node),
-            new VoxelFreeHandOperator(this, node, add), new VoxelFreeHandOperator(this, node, remove), new VoxelFreeHandOperator(this, node, paint),
-            new BoxOperator(this, node, add), new BoxOperator(this, node, remove), new BoxOperator(this, node, paint),
-            new LineOperator(this, node, add), new LineOperator(this, node, remove), new LineOperator(this, node, paint),
-            new SphereOperator(this, node, add), new SphereOperator(this, node, remove), new SphereOperator(this, node, paint),
-            new CopyOperator(this, node), new AdjustColorsOperator(this, node, m_pointOperatorAdjustColor),
-        ];
-        return new BodyPartCursorData { m_primaryCursor = cursor, m_cursorLine = line, m_operators = operators, m_currentOperator = operators[(int)m_editMode] };
+        VoxelOperatorBase[] operators = [.. EditTool.ByMode.Select(tool => tool.Shape.MakeOperator(this, node, tool.Deed is { } deed ? m_operations[(int)deed] : null))];
+        return new BodyPartCursorData { m_primaryCursor = cursor, m_cursorLine = line, m_operators = operators, m_currentOperator = operators[(int)m_tool.Mode] };
     }
 
     private VoxelEditCursor MakeCursor(string name, bool hasGuides)
@@ -116,11 +106,8 @@ public sealed partial class VoxelEditorService
     }
 
     /// <summary>Those that draw with the chosen brush.</summary>
-    private IEnumerable<VoxelStandardOperator> BrushOperators => OperatorsOf(EditMode.ADD, EditMode.REMOVE, EditMode.PAINT_VOXEL, EditMode.LINE_ADD,
-        EditMode.LINE_REMOVE, EditMode.LINE_PAINT, EditMode.ADJUST_COLORS);
+    private IEnumerable<VoxelStandardOperator> BrushOperators => m_cursorDataMap.Values.SelectMany(data =>
+        EditTool.ByMode.Where(tool => tool.Shape.UsesBrush).Select(tool => (VoxelStandardOperator)data.m_operators[(int)tool.Mode]));
 
-    private IEnumerable<VoxelStandardOperator> FreeHandOperators => OperatorsOf(EditMode.ADD, EditMode.REMOVE, EditMode.PAINT_VOXEL, EditMode.ADJUST_COLORS);
-
-    private IEnumerable<VoxelStandardOperator> OperatorsOf(params EditMode[] modes) =>
-        m_cursorDataMap.Values.SelectMany(data => modes.Select(mode => (VoxelStandardOperator)data.m_operators[(int)mode]));
+    private IEnumerable<VoxelFreeHandOperator> FreeHandOperators => m_cursorDataMap.Values.SelectMany(data => data.m_operators.OfType<VoxelFreeHandOperator>());
 }

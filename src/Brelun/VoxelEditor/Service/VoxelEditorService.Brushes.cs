@@ -1,4 +1,5 @@
 using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;
 
 namespace Brelun.VoxelEditor;
 
@@ -70,10 +71,10 @@ public sealed partial class VoxelEditorService
     /// <summary>Voxels from the middle of the user's own brush to its side that stands on a surface with this normal.</summary>
     internal int GetFootOfOwnBrush(Vector3 normal)
     {
-        if (!Brush.IsOwn || m_editMode is not (EditMode.ADD or EditMode.LINE_ADD))
+        if (!Brush.IsOwn || m_tool is not { Deed: VoxelOperationType.ADD_VOXEL, Shape.UsesBrush: true })
             return 0;
         Vector3 size = Brush.Own.GetBrushSize().ToFloatVector();
-        Quaternion turn = m_myVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
+        Quaternion turn = EditedVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
         Vector3 up = turn.Inverse().Rotate(normal);
         int axis = up.LongestAxis();
         int middle = (int)size[axis] / 2;
@@ -83,7 +84,7 @@ public sealed partial class VoxelEditorService
     /// <summary>Where all of the user's own brush is in the box: what reaches out of it is lost.</summary>
     internal Vector3 KeepOwnBrushInside(Vector3 place)
     {
-        Vector3 size = m_myVolume!.Size.ToVector();
+        Vector3 size = EditedVolume!.Size.ToVector();
         for (int axis = 0; axis < 3 && Brush.IsOwn; axis++)
         {
             Vector3 way = Axes.Along(axis, 1);
@@ -98,7 +99,7 @@ public sealed partial class VoxelEditorService
     private void CopyIntoClipboardBrushProcessing(BPNode hand)
     {
         BodyPartCursorData data = m_cursorDataMap[hand];
-        Quaternion model = m_myVolume!.Transform.Rotation;
+        Quaternion model = EditedVolume!.Transform.Rotation;
         Brush.Own.SetBrushOrientation(Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp).Inverse() * model);
         Brush.SetOrientation(data.m_cursorDirection, data.m_cursorUp, model);
         Brush.SetOwnBlendMode(ColorBlendMode.NONE);
@@ -130,13 +131,11 @@ public sealed partial class VoxelEditorService
     {
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
         {
-            bool usesBrush = m_editMode is EditMode.ADD or EditMode.REMOVE or EditMode.PAINT_VOXEL
-                or EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT or EditMode.ADJUST_COLORS;
-            data.m_freeRotation = usesBrush && Brush.TurnsFreely;
-            if (usesBrush)
+            data.m_freeRotation = m_tool.Shape.UsesBrush && Brush.TurnsFreely;
+            if (m_tool.Shape.UsesBrush)
                 data.m_primaryCursor.SetBrush(Brush.Current, offsetEvenSizes: true);
-            else if (m_editMode is EditMode.SPHERE_ADD or EditMode.SPHERE_REMOVE or EditMode.SPHERE_PAINT)
-                data.m_primaryCursor.SetCursorMesh(Primitives.Sphere, Vector3.Zero);
+            else if (m_tool.Shape.Cursor is { } mesh)
+                data.m_primaryCursor.SetCursorMesh(mesh, Vector3.Zero);
             else
                 data.m_primaryCursor.SetToDefaultMesh();
         }

@@ -1,4 +1,5 @@
 using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;
 
 namespace Brelun.VoxelEditor;
 
@@ -84,7 +85,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewSphere.SceneObject.SetActive(true);
         m_previewSphere.Transform.Rotation = cursor.Transform.Rotation;
         m_previewSphere.SetBoxColor(colour);
-        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), m_myVolume!.VoxelSize, m_myVolume.Transform.WorldScale.X, k_padding);
+        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X, k_padding);
     }
 
     public void ShowWarningMessage(string text, BPNode node) =>
@@ -95,7 +96,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     {
         const float gap = 0.9f, nearest = 0.2f;
         Vector3 eye = GameCamera.main.Transform.Position, way = point - eye;
-        if (m_volumeBeacon.OrNull()?.WorldBounds is not { } box)
+        if (m_model?.Beacon.OrNull()?.WorldBounds is not { } box)
             return point;
         float free = MathF.Max(Vector3.Distance(eye, box.ClosestPoint(eye)) * gap, nearest);
         return way.Length() > free ? eye + Vector3.Normalize(way) * free : point;
@@ -106,19 +107,19 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     public void PlayCursorOkSound(BPNode node)
     {
         BodyPartCursorData data = m_cursorDataMap[node];
-        switch (m_editMode)
+        switch (m_tool.Deed)
         {
-            case EditMode.PAINT_VOXEL or EditMode.BOX_PAINT or EditMode.LINE_PAINT or EditMode.SPHERE_PAINT or EditMode.ADJUST_COLORS:
+            case VoxelOperationType.PAINT_VOXEL or VoxelOperationType.ADJUST_COLOR:
                 data.m_primaryCursor.PlayPaintSound(data.m_actionPressIntensity);
                 break;
-            case EditMode.REMOVE or EditMode.BOX_REMOVE or EditMode.LINE_REMOVE or EditMode.SPHERE_REMOVE:
+            case VoxelOperationType.REMOVE_VOXEL:
                 data.m_primaryCursor.PlayRemoveSound();
                 break;
-            case EditMode.COPY:
-                data.m_primaryCursor.PlayBeepSound();
+            case VoxelOperationType.ADD_VOXEL:
+                data.m_primaryCursor.PlaySculptSound();
                 break;
             default:
-                data.m_primaryCursor.PlaySculptSound();
+                data.m_primaryCursor.PlayBeepSound();
                 break;
         }
     }
@@ -144,7 +145,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
             return false;
         }
         Vector3 place = data.m_primaryCursor.GetSnappedWorldPosition();
-        if (m_myVolume.OrNull()?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
+        if (EditedVolume?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
         {
             FloatingTextManager.Instance.OrNull()?.Display("No color<br>At selected position", place);
             return false;
@@ -160,7 +161,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     {
         direction = direction.NormalisedOrZero();
         hit = origin + direction * length;
-        if (m_myVolume.OrNull() is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
+        if (EditedVolume is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
             return false;
         VoxelWalk walk = Walk(frame, origin, direction);
         bool isCounting = !startAfterEmpty, isInside = false;
@@ -189,7 +190,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         (hit, hitLayer) = (default, 0);
         if (!VoxelRaycast(origin, direction, maxDistance, out Vector3 place, exitIsHit: false, startAfterEmpty: false))
             return false;
-        hit = new CursorHit(place, Vector3.UnitY, Vector3.Distance(place, origin), m_myVolume!.SceneObject);
+        hit = new CursorHit(place, Vector3.UnitY, Vector3.Distance(place, origin), EditedVolume!.SceneObject);
         hitLayer = Layers.StaticObj;
         return true;
     }
@@ -206,8 +207,8 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewBox.SceneObject.SetActive(true);
         m_previewBox.Transform.Rotation = rotation;
         m_previewBox.SetBoxColor(colour);
-        m_previewBox.DrawWith(middle, size.X, size.Y, size.Z, m_myVolume!.VoxelSize, m_myVolume.Transform.WorldScale.X, padding);
+        m_previewBox.DrawWith(middle, size.X, size.Y, size.Z, EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X, padding);
     }
 
-    private Vector3 VoxelAt(Vector3 place) => m_myVolume!.GetVoxelPosition(place);
+    private Vector3 VoxelAt(Vector3 place) => EditedVolume!.GetVoxelPosition(place);
 }

@@ -38,7 +38,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
     /// <summary>A game controller goes on by itself in the stroke's direction.</summary>
     public void OperatorPerformedOperationAt(BPNode bodyPart, VoxelPoint point, bool additive)
     {
-        if (m_cursorDataMap[bodyPart].m_inputType != BPInputType.Gamepad || m_myVolume.OrNull() is not { } volume)
+        if (m_cursorDataMap[bodyPart].m_inputType != BPInputType.Gamepad || EditedVolume is not { } volume)
             return;
         Vector3 way = point.ToFloatVector() - volume.GetLastEditedVoxel().ToFloatVector();
         volume.SetLastEditedVoxel(point);
@@ -62,7 +62,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (rotation.Rotate(Vector3.UnitZ), origin, rotation.Rotate(Vector3.UnitY));
         data.m_brushDistanceForDrawing = cursor.GetBrushDistanceForDrawing();
         data.m_brushModelRotation = Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp) * Brush.Orientation;
-        if (Brush.Snaps && m_myVolume.OrNull() is { } volume)
+        if (Brush.Snaps && EditedVolume is { } volume)
             data.m_brushModelRotation = BrushSnap.ToModel(volume.Transform.Rotation, data.m_brushModelRotation);
         // A stroke may cross the window.
         data.m_cursorOnUI = !data.m_isLedByMouse && cursor.IsInteractibleUILayerHit() && !data.m_actionActive && !IsShowingPreviewShape();
@@ -99,7 +99,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
 
     public void InterfaceTransformingBeacon(bool isBeingTransformed, BPNode bodyPart)
     {
-        if (!m_myVolume.IsAlive())
+        if (EditedVolume is null)
             return;
         BodyPartCursorData data = m_cursorDataMap[bodyPart];
         m_isBeingTransformed = isBeingTransformed;
@@ -109,9 +109,9 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             data.m_currentOperator.CancelOperation();
         }
         data.SetIsTransforming(isBeingTransformed);
-        if (BeaconTrackerManager.Instance.FindTracker(bodyPart)?.GetTrackedBeacon() != m_volumeBeacon)
+        if (BeaconTrackerManager.Instance.FindTracker(bodyPart)?.GetTrackedBeacon() != m_model?.Beacon)
             return;
-        m_volumeController!.HangsByChance &= !isBeingTransformed;
+        m_model!.Controller.HangsByChance &= !isBeingTransformed;
         ModelChanged.Run();
     }
 
@@ -129,11 +129,11 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         data.SetActive(isActive);
     }
 
-    public void OnBeforeShowPage(HandUIWindow theWindow) => theWindow.SetTitle(s_titles[(int)m_editMode]);
+    public void OnBeforeShowPage(HandUIWindow theWindow) => theWindow.SetTitle(m_tool.Title);
 
     private void NoteFocus(Beacon beacon, BPNode bodyPart, bool isFocused)
     {
-        if (beacon == m_volumeBeacon)
+        if (beacon == m_model?.Beacon)
             m_cursorDataMap[bodyPart].m_isPointingAtVolume = isFocused;
     }
 

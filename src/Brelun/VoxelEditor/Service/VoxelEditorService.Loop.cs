@@ -16,7 +16,7 @@ public sealed partial class VoxelEditorService
     private readonly CameraRelativeControl m_camRelative = new();
     private readonly int m_maxChunksToUpdateInPreviewMode = 40;
     private VoxelPendingOperationQueue? m_opsQueue;
-    private EditMode m_editMode = EditMode.ADD;
+    private EditTool m_tool = EditTool.Of(EditMode.ADD);
     private bool m_isVolumeBeingOperated;
     private bool m_isBeingTransformed;
     private (float Brightness, float Saturation, float Hue) m_adjustment = (1, 1, 0);
@@ -24,14 +24,15 @@ public sealed partial class VoxelEditorService
     /// <summary>Of a game controller, from the model's place.</summary>
     private Vector3 m_standardControllerCursorLocalPos;
 
-    public EditMode GetEditMode() => m_editMode;
+    public EditMode GetEditMode() => m_tool.Mode;
+    internal EditTool Tool => m_tool;
 
     /// <summary>The size of a voxel in the room.</summary>
-    internal float VoxelLength => m_myVolume!.VoxelSize * m_myVolume.Transform.WorldScale.X;
+    internal float VoxelLength => EditedVolume!.VoxelSize * EditedVolume.Transform.WorldScale.X;
 
     protected override void OnFrame()
     {
-        if (!m_isEditing || !KeepEditing() || IsScanning() || m_myVolume.OrNull() is not { } volume)
+        if (m_model is not { } model || !KeepEditing(model) || IsScanning() || EditedVolume is not { } volume)
             return;
         m_mouse.UseKeys();
         PlaceEnclosure(volume);
@@ -43,7 +44,7 @@ public sealed partial class VoxelEditorService
 
     protected override void OnLateFrame()
     {
-        if (m_myVolume.OrNull()?.GetCurrentFrame() is not { IsUsingPreviewBuffer: false } frame)
+        if (EditedVolume?.GetCurrentFrame() is not { IsUsingPreviewBuffer: false } frame)
             return;
         frame.CompleteCurrentOperationsInProcess();
         bool didOperate = frame.GetLastOperationsDidOperate();
@@ -65,7 +66,7 @@ public sealed partial class VoxelEditorService
 
     public void AdjustColorsToWholeVolume()
     {
-        if (m_myVolume.OrNull() is not { } volume)
+        if (EditedVolume is not { } volume)
             return;
         volume.RecordUndoForCurrentFrame();
         GetOpsQueue().SetAdjustAllColors(GetCurrentBrightnessAdjValue(), GetCurrentSaturationAdjValue(), GetCurrentHueAdjValue());
@@ -80,7 +81,7 @@ public sealed partial class VoxelEditorService
 
     private void ChangeHistory(Action<VoxelVolume> change)
     {
-        if (m_myVolume.OrNull() is not { } volume)
+        if (EditedVolume is not { } volume)
             return;
         CancelAllOperators();
         ClearPendingOps();
@@ -93,7 +94,7 @@ public sealed partial class VoxelEditorService
         if (m_opsQueue is not { } queue || queue.GetLength() == 0)
             return;
         m_opsQueue = null;
-        m_myVolume!.ApplyPendingOperationQueue(queue);
+        EditedVolume!.ApplyPendingOperationQueue(queue);
     }
 
     private void PlaceEnclosure(VoxelVolume volume)
@@ -108,7 +109,7 @@ public sealed partial class VoxelEditorService
         Vector3 snapped = Snap(data, volume, place);
         VoxelOperatorBase operation = data.m_currentOperator;
         operation.SetOperatorCursorPosition(place, snapped);
-        if (m_editMode == EditMode.GRAB || data.m_cursorOnUI || IsMouseElsewhere(node) || !data.m_isLedByMouse && !data.m_isPointingAtVolume && !operation.IsOperating())
+        if (m_tool.Mode == EditMode.GRAB || data.m_cursorOnUI || IsMouseElsewhere(node) || !data.m_isLedByMouse && !data.m_isPointingAtVolume && !operation.IsOperating())
         {
             HideCursor(node);
             data.m_cooldownFromUI.StartCooldown(UIManager.Instance.m_timeToLoseFocus);

@@ -9,12 +9,12 @@ public sealed partial class VoxelEditorService
             Log.Error("invalid edit mode");
             return;
         }
-        (m_editMode, m_colourWanted) = (mode, null);
-        m_handUIRight.SetTitle(s_titles[(int)mode]);
-        m_handUILeft.SetTitle(s_titles[(int)mode]);
+        (m_tool, m_colourWanted) = (EditTool.Of(mode), null);
+        m_handUIRight.SetTitle(m_tool.Title);
+        m_handUILeft.SetTitle(m_tool.Title);
         foreach ((BPNode node, BodyPartCursorData data) in m_cursorDataMap)
         {
-            if (m_myVolume.IsAlive() && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
+            if (EditedVolume is not null && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
                 SetTrackerToMode(tracker);
             data.m_currentOperator.CancelOperation();
             data.m_currentOperator = data.m_operators[(int)mode];
@@ -41,8 +41,8 @@ public sealed partial class VoxelEditorService
 
     private void SetTrackerToMode(BeaconTrackerEdit tracker)
     {
-        tracker.SetSelectCanBeUsedToGrab(m_editMode == EditMode.GRAB);
+        tracker.SetSelectCanBeUsedToGrab(m_tool.Mode == EditMode.GRAB);
         // While it is drawn in, a second box around the model would be in the way.
-        tracker.SetPerformHighlight(m_editMode == EditMode.GRAB);
+        tracker.SetPerformHighlight(m_tool.Mode == EditMode.GRAB);
     }
 }

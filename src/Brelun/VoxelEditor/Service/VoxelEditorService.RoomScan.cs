@@ -15,7 +15,7 @@ public sealed partial class VoxelEditorService
             StopScanning();
             return;
         }
-        if (m_myVolume.OrNull() is not { } volume)
+        if (EditedVolume is not { } volume)
             return;
         CancelAllOperators();
         volume.RecordUndoForCurrentFrame();

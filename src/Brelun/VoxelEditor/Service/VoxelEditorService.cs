@@ -15,7 +15,10 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
 
     private readonly Dictionary<BPNode, BodyPartCursorData> m_cursorDataMap = [];
     private BPNode[] m_bodyPartsToTrack = [];
-    private ConcreteVoxelOperationBase m_pointOperatorAdd = null!, m_pointOperatorRemove = null!, m_pointOperatorPaint = null!, m_pointOperatorAdjustColor = null!;
+
+    /// <summary>By what becomes of the voxels.</summary>
+    private ConcreteVoxelOperationBase[] m_operations = [];
+
     private VoxelPrintEnclosure m_printEnclosure = null!;
     private VoxelEditWindow m_editWindow = null!;
     private EditModeHandUIWindow m_handUIRight = null!, m_handUILeft = null!;
@@ -31,13 +34,13 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     public SceneObject GetSceneObject() => SceneObject;
 
     /// <summary>A model is edited, whether its grid shows or not.</summary>
-    public bool IsConnected() => m_isEditing;
+    public bool IsConnected() => m_model is not null;
 
     public void QuitServiceRequest() => ServiceManager.Instance.StopEditService(this);
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { MayBeEdited: true })
+        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { MayBeEdited: true } model)
         {
             QuitServiceRequest();
             return;
@@ -51,7 +54,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
             trackers.GetBeaconTracker(node)?.AddInterfaceListener(this);
         MainMenuManager.Instance.SetCurrentMainMenu(m_editWindow.SceneObject);
         GameSettings.Instance.SetDisablePhysicsHandOverride(true);
-        StartEditingVolume(parameter, isNewItem);
+        StartEditingVolume(model, isNewItem);
         // The trackers start in the next frame.
         After(0.001f, FinishInterfaceConfig);
     }
@@ -82,10 +85,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         if (m_isSetUp)
             return;
         EarlyCode.Prepare(typeof(VoxelEditorService), typeof(VoxelVolume), typeof(BackgroundWork));
-        m_pointOperatorPaint = new ConcreteVoxelOperationBase(VoxelOperationType.PAINT_VOXEL, false, this);
-        m_pointOperatorRemove = new ConcreteVoxelOperationBase(VoxelOperationType.REMOVE_VOXEL, false, this);
-        m_pointOperatorAdd = new ConcreteVoxelOperationBase(VoxelOperationType.ADD_VOXEL, true, this);
-        m_pointOperatorAdjustColor = new ConcreteVoxelOperationBase(VoxelOperationType.ADJUST_COLOR, false, this);
+        m_operations = [.. Enum.GetValues<VoxelOperationType>().Select(deed => new ConcreteVoxelOperationBase(deed, deed == VoxelOperationType.ADD_VOXEL, this))];
         m_printEnclosure = World.Instantiate(m_printEnclosurePrefab, SceneObject).Get<VoxelPrintEnclosure>()!;
         m_previewBox = World.Instantiate(m_previewBoxPrefab, SceneObject).Get<VoxelPreviewBox>()!;
         m_previewSphere = World.Instantiate(m_previewSpherePrefab, SceneObject).Get<VoxelPreviewSphere>()!;
@@ -124,15 +124,15 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     /// <summary>Now that the trackers exist, ties them to the model and shows what goes with it.</summary>
     private void FinishInterfaceConfig()
     {
-        if (m_localPlayer.OrNull() is not { } player || m_volumeInteractible.OrNull() is not { } interactible)
+        if (m_localPlayer.OrNull() is not { } player || m_model is not { } model || model.Interactible.OrNull() is not { } interactible)
             return;
-        m_volumeBeacon = interactible.GetBeacon();
+        model.Beacon = interactible.GetBeacon();
         Beacon? windowBar = m_editWindow.GetDragHandleBeacon();
         foreach (BPNode node in m_bodyPartsToTrack)
         {
             if (BeaconTrackerManager.Instance.GetBeaconTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
             {
-                tracker.m_beaconLocks.AddRange(new[] { m_volumeBeacon, windowBar }.OfType<Beacon>());
+                tracker.m_beaconLocks.AddRange(new[] { model.Beacon, windowBar }.OfType<Beacon>());
                 SetTrackerToMode(tracker);
             }
             player.GetBodyPartCursor(node)?.SetCustomRaycaster(this);

@@ -81,7 +81,7 @@ public sealed partial class VoxelEditWindow
         CancelSpecialMode();
         bool isOwn = IsOnCustomBrushMode();
         // Boxes and spheres know no brush.
-        if (isOwn && Shape is ShapeMode.SHAPE_BOX or ShapeMode.SHAPE_SPHERE)
+        if (isOwn && !Shape.UsesBrush)
             m_shapes.SetToggleVisualByIndex((int)ShapeMode.SHAPE_POINT);
         m_brushPreview.SetCanChangeOrientation(isOwn);
         ShowShapeOptions();
@@ -94,11 +94,10 @@ public sealed partial class VoxelEditWindow
 
     private void ShowShapeOptions()
     {
-        bool usesBrush = Shape is ShapeMode.SHAPE_POINT or ShapeMode.SHAPE_LINE;
-        m_pointOptions.SetActive(usesBrush && !IsOnCustomBrushMode());
-        m_customOptions.SetActive(usesBrush && IsOnCustomBrushMode());
-        m_boxHelp.SetActive(Shape == ShapeMode.SHAPE_BOX);
-        m_sphereHelp.SetActive(Shape == ShapeMode.SHAPE_SPHERE);
+        m_pointOptions.SetActive(Shape.UsesBrush && !IsOnCustomBrushMode());
+        m_customOptions.SetActive(Shape.UsesBrush && IsOnCustomBrushMode());
+        foreach (SceneObject help in m_shapeHelp)
+            help.SetActive(help.Name == Shape.Name);
     }
 
     private void OnPointBrushSizeChanged() => Brush.SetSize((int)MathF.Round(m_pointSize.GetValue()));

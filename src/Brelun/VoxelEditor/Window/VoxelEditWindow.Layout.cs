@@ -11,7 +11,8 @@ public sealed partial class VoxelEditWindow
     [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_saveBrush = null!;
     [Authored] private SceneObject m_homePlate = null!, m_settingsPlate = null!, m_copyPlate = null!, m_adjustPlate = null!;
     [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!;
-    [Authored] private SceneObject m_boxHelp = null!, m_sphereHelp = null!, m_untracked = null!;
+    [Authored] private SceneObject m_untracked = null!;
+    [Authored] private SceneObject[] m_shapeHelp = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
     [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
     [Authored] private UIToggle3D[] m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];
@@ -33,7 +34,7 @@ public sealed partial class VoxelEditWindow
         {
             m_titleText = ui.Title(k_title);
             m_panels = ui.IconChoice(OnPanelPicked, ("Brushes", Icons.Home), ("Settings", Icons.Settings));
-            ui.Help(TooltipID.VOXEL_EDITOR_BASICS, hasClip: true);
+            ui.Help(TooltipID.VOXEL_EDITOR_BASICS, hasClip: true, more: TooltipID.VOXEL_EDITOR_BRUSHES);
             ui.CloseButton(ClosePressed);
         });
         ui.Row(() =>
@@ -71,11 +72,7 @@ public sealed partial class VoxelEditWindow
 
     private void AddHome(Ui ui)
     {
-        ui.Row(() =>
-        {
-            m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
-            ui.Help(TooltipID.VOXEL_EDITOR_BRUSHES);
-        });
+        m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
         ui.Row(() =>
         {
             ui.Column(k_optionsWidth, () => ui.Stack(() =>
@@ -102,7 +99,7 @@ public sealed partial class VoxelEditWindow
 
     private void AddBrushOptions(Ui ui)
     {
-        m_shapes = ui.ChoiceGrid(2, OnShapePicked, ("Point", Icons.Point), ("Line", Icons.Line), ("Box", Icons.Cube), ("Sphere", Icons.Sphere));
+        m_shapes = ui.ChoiceGrid(2, OnShapePicked, [.. EditTool.Shapes.Select(shape => (shape.Name, shape.Icon))]);
         ui.Stack(() =>
         {
             m_pointOptions = ui.Group("Round brush", () =>
@@ -121,8 +118,7 @@ public sealed partial class VoxelEditWindow
                     ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
                 });
             });
-            m_boxHelp = ui.Group("Box", () => ui.Detail(Guide.BoxBrush, lines: 3));
-            m_sphereHelp = ui.Group("Sphere", () => ui.Detail(Guide.SphereBrush, lines: 2));
+            m_shapeHelp = [.. EditTool.Shapes.Where(shape => !shape.UsesBrush).Select(shape => ui.Group(shape.Name, () => ui.Detail(shape.Help!, lines: 3)))];
         });
     }
 

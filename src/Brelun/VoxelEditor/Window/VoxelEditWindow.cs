@@ -1,5 +1,6 @@
 using Brelun.VoxelEngine;
 using static Brelun.VoxelEditor.VoxelEditorService;
+using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;
 
 namespace Brelun.VoxelEditor;
 
@@ -7,15 +8,6 @@ namespace Brelun.VoxelEditor;
 public sealed partial class VoxelEditWindow : UIWindow3D
 {
     private const string k_title = "Model Editor";
-
-    /// <summary>By operation and shape.</summary>
-    private static readonly EditMode[,] s_modes =
-    {
-        { EditMode.ADD, EditMode.LINE_ADD, EditMode.BOX_ADD, EditMode.SPHERE_ADD },
-        { EditMode.REMOVE, EditMode.LINE_REMOVE, EditMode.BOX_REMOVE, EditMode.SPHERE_REMOVE },
-        { EditMode.PAINT_VOXEL, EditMode.LINE_PAINT, EditMode.BOX_PAINT, EditMode.SPHERE_PAINT },
-        { EditMode.GRAB, EditMode.GRAB, EditMode.GRAB, EditMode.GRAB },
-    };
 
     private readonly Cooldown m_tooltipCooldown = new();
     private VoxelEditorService m_service = null!;
@@ -28,7 +20,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     public enum SpecialMode { NONE = 0, COPY = 1, ADJUST_COLORS = 2 }
 
     private OperationMode Operation => (OperationMode)m_operations.GetActiveToggleIndex();
-    private ShapeMode Shape => (ShapeMode)m_shapes.GetActiveToggleIndex();
+    private EditShape Shape => EditTool.Shapes[m_shapes.GetActiveToggleIndex()];
 
     /// <summary>Called once, before anything else.</summary>
     public void SetBuilder(VoxelEditorService service)
@@ -180,8 +172,8 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     /// <summary>From tool, shape and special mode to what the hands do.</summary>
     private void SetShapeAndOperationModes()
     {
-        bool isPoint = Shape == ShapeMode.SHAPE_POINT;
-        if (isPoint && m_specialMode == SpecialMode.NONE || Shape == ShapeMode.SHAPE_LINE)
+        bool isPoint = Shape == VoxelFreeHandOperator.s_point;
+        if (Shape.UsesBrush && !(isPoint && m_specialMode != SpecialMode.NONE))
         {
             m_service.SetAllowFreeBrushRotation(IsOnCustomBrushMode());
             m_service.SetBrushType(IsOnCustomBrushMode() && m_service.GetCustomBrush().IsReady());
@@ -191,7 +183,8 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         {
             SpecialMode.COPY => EditMode.COPY,
             SpecialMode.ADJUST_COLORS => EditMode.ADJUST_COLORS,
-            _ => s_modes[(int)Operation, (int)Shape],
+            _ when Operation == OperationMode.OP_GRAB => EditMode.GRAB,
+            _ => EditTool.Of((VoxelOperationType)Operation, Shape).Mode,
         });
     }
 
