@@ -36,7 +36,7 @@ internal static class Guide
         Draw = new(
             Mouse: "Hold the left mouse button to draw.",
             Keys: "Hold Enter and draw with the arrows.",
-            Gamepad: "Hold A and draw by looking.",
+            Gamepad: "Hold A and draw with the left stick.",
             Hands: "Pinch and draw with your hand."),
         HideMenu = new(
             Mouse: "Tab hides the menu and brings it back.<br>So does a click on the cross, and on the card<br>that then stands at the lower left.",
@@ -66,17 +66,17 @@ internal static class Guide
         BoxBrush = new(
             Mouse: "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up.",
             Keys: "Hold Enter on one corner and go to the opposite one with the arrows. With Shift they make it higher. Esc gives it up.",
-            Gamepad: "Hold A on one corner and look at the opposite one. The triggers make it higher, or a hole deeper.",
+            Gamepad: "Hold A on one corner and go to the opposite one with the left stick. The triggers make it higher.",
             Hands: "Pinch at one corner and move your hand to the opposite one."),
         SphereBrush = new(
             Mouse: "Press on its middle and drag outwards. Esc gives it up.",
             Keys: "Hold Enter on its middle and go outwards with the arrows. Esc gives it up.",
-            Gamepad: "Hold A on its middle and look outwards.",
+            Gamepad: "Hold A on its middle and go outwards with the left stick.",
             Hands: "Pinch at its middle and move your hand outwards."),
         CopyPart = new(
             Mouse: "Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.",
             Keys: "Hold Enter on one corner of the part<br>and go to the opposite one with the arrows.<br>With Shift they make it higher.",
-            Gamepad: "Hold A on one corner of the part<br>and look at the opposite one.<br>The triggers make it higher.",
+            Gamepad: "Hold A on one corner of the part and go<br>to the opposite one with the left stick.<br>The triggers make it higher.",
             Hands: "Pinch at one corner of the part<br>and move your hand to the opposite one."),
         ScanSomething = new(
             Mouse: "put it<br>round a wall or furniture,<br>the wheel pushes it in",
