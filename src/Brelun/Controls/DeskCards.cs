@@ -128,7 +128,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
-    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, float delta)
+    /// <param name="isInUse">The mouse is on the card, or goes there.</param>
+    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, bool isInUse, float delta)
     {
         bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
@@ -146,6 +147,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             Hide(ref m_hint);
         m_hintedHow = (how, input.HasNoMouse);
         string key = KeyNames.Of(how == KeptBy.Key ? table.Keep.Keys[0] : Key.MouseLeft, input);
+        if (m_hint.IsAlive() && isInUse)
+            return;
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();

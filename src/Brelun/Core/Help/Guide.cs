@@ -24,7 +24,7 @@ internal static class Guide
             Gamepad: "Look at the thing and hold Y to take it.<br>The left stick moves it. Let go of Y<br>while you push the stick to throw.",
             Hands: "Point at the thing and pinch to take it.<br>Swing your hand and open it to throw."),
         Resize = new(
-            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>and {LeftBracket} to make it smaller. The card beside it<br>has buttons for that, too.",
+            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card beside it.",
             Keys: "Take the thing with Enter. While you hold it,<br>{RightBracket} makes it larger and {LeftBracket} smaller.",
             Gamepad: "Look at the thing, hold B and push the<br>left stick up to make it larger,<br>or down to make it smaller.",
             Hands: "Take the thing with both hands,<br>and move them apart or together."),
