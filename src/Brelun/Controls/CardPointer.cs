@@ -21,6 +21,9 @@ internal sealed class CardPointer(World world)
     /// <summary>From the card that the mouse may be going to; 0 without one.</summary>
     private float m_distance;
     private float m_onWayLeft;
+
+    /// <summary>Seconds that the button has carried something over one of its own keys.</summary>
+    private float m_restedOnKey;
     private Vector2 m_before;
 
     /// <summary>It is on a card, or holds one.</summary>
@@ -66,7 +69,7 @@ internal sealed class CardPointer(World world)
     /// <param name="ofThing">Of the card that speaks of what the hand points at.</param>
     internal void Follow(Key ofThing, bool isCarrying, float delta)
     {
-        CardKey? below = FindAt(world.Desk.Position);
+        CardKey? below = FindAt(world.Desk.Position), ofCarried = below;
         // What is carried passes over them.
         if (world.Desk.IsPointerHeld || world.Desk.IsHeld(Key.MouseLeft))
             below = null;
@@ -79,12 +82,28 @@ internal sealed class CardPointer(World world)
         }
         m_ofCarried = isCarrying && goal is not null ? CardOf(goal) : null;
         IsBusy = below is not null || m_pressed.IsHeld() || m_idle != Key.None
-            || !world.Desk.IsPointerHeld && !world.Desk.IsHeld(Key.MouseLeft) && IsOnCard(world.Desk.Position, isCarrying);
+            || !world.Desk.IsPointerHeld && (isCarrying || !world.Desk.IsHeld(Key.MouseLeft)) && IsOnCard(world.Desk.Position, isCarrying);
         // No more than one press in a frame.
         if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
             SlideTo(below, m_pressed);
+        else if (!m_pressed.IsHeld())
+            RestOn(IsBusy && isCarrying && world.Desk.IsHeld(Key.MouseLeft) ? ofCarried : null, delta);
         FollowWay(goal, delta);
         m_before = world.Desk.Position;
+    }
+
+    /// <summary>The button that carries something has no press left: it rests on a key instead.</summary>
+    private void RestOn(CardKey? card, float delta)
+    {
+        const float passing = 0.2f;
+        m_restedOnKey = card is null ? 0 : m_restedOnKey + delta;
+        if (m_reached.IsHeld() && card != m_reached)
+        {
+            Release(ref m_reached);
+            m_restedOnKey = 0;
+        }
+        if (card is not null && !m_reached.IsHeld() && m_restedOnKey > passing && world.Desk.PressedKey == Key.None)
+            Press(m_reached = card);
     }
 
     private void SlideTo(CardKey? card, CardKey pressed)

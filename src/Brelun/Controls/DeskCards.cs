@@ -36,6 +36,11 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private KeyGroup? DrivenKeys => m_toyKeys == DrawingKeys ? null : m_toyKeys;
 
+    /// <summary>
+    /// What the mouse's button holds waits for a mouse that goes to its card, and that rests on a key to press it. Else it passes by.
+    /// </summary>
+    internal bool TakesRests { get; set; }
+
     internal bool IsHelpShown => m_help.IsAlive();
 
     /// <param name="device">What is special about it.</param>
@@ -150,7 +155,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (m_hint.IsAlive() && isInUse)
             return;
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted,
+                isPressed: key == Ui.MouseLeft && (how == KeptBy.Click || how == KeptBy.Button && TakesRests), input));
         Bounds box = thing.FindBox();
         Bounds[] spot = landing is { } there ? [there] : [];
         m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],

@@ -119,7 +119,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons(SimulatedHand hand)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && !IsMouseElsewhere)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && (!IsMouseElsewhere || IsDragging))
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

@@ -36,6 +36,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     public DeskControls() => m_applies = Applies;
 
+    /// <summary>A lesson asks for it, and the mouse that holds the thing has no button left.</summary>
+    internal bool TeachesSize { set => m_cards.TakesRests = value; }
+
     /// <summary>Set by an editor as long as it is open.</summary>
     internal I_DeskTool? Tool { get; set; }
 

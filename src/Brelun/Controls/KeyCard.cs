@@ -47,11 +47,11 @@ internal sealed class KeyCard : UIWindow3D
 
     /// <summary>What can be done with the thing in the hand.</summary>
     /// <param name="key">What puts it down.</param>
-    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
+    /// <param name="isPressed">The mouse may press the keys there.</param>
+    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, bool isPressed, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
-        ui.Frame(k_hintWidth, hasText: true);
         string words = how == KeptBy.Button ? "Let go: put down" : key == Ui.MouseLeft ? "Click: put down" : "Put down";
-        bool isPressed = how == KeptBy.Click && key == Ui.MouseLeft;
+        ui.Frame(k_hintWidth + (isPressed ? k_pressedHintWords - k_hintWords : 0), hasText: true);
         ui.KeyLine(words, isPressed ? k_pressedHintWords : k_hintWords, key);
         if (!isPressed)
             AddLines(ui, uses, input, k_hintWords);
