@@ -76,8 +76,8 @@ public sealed partial class VoxelCreatorController
         Vector3 FindOnTable(Vector3 top)
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
-            Vector3 wanted = top + Transform.Rotation.Rotate(new Vector3(k_besidePanel, size.Y / 2, 0));
-            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(wanted, MayStand)) is { } standing)
+            Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), wanted = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
+            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
