@@ -2,13 +2,13 @@ namespace Brelun.VoxelEditor;
 
 public sealed partial class VoxelCreatorController
 {
-    /// <summary>Its floor would flicker in the plane of a table.</summary>
+    /// <summary>Height of the box above a table: its floor would flicker in the table's plane.</summary>
     private const float k_aboveTable = 0.003f;
 
     /// <summary>From the eyes to its front, in parts of its size: it is seen as a whole, and no smaller than that.</summary>
     private const float k_distance = 2.3f, k_nearest = 0.5f, k_farthest = 1.7f;
 
-    /// <summary>It may touch what it stands on.</summary>
+    /// <summary>Part of the box that must be free of things: it may touch what it stands on.</summary>
     private const float k_checked = 0.98f;
 
     /// <summary>That may be tried, in parts of the first one.</summary>
@@ -140,7 +140,10 @@ public sealed partial class VoxelCreatorController
             .Select(beacon => WindowsInView.AreaSeenFrom(eyes, beacon.GetCollider())),
     ];
 
-    /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>
+    /// <summary>
+    /// The eyes as they look at the table. Who looks up has just pressed a button of a menu there, and will look at the
+    /// table again.
+    /// </summary>
     private Pose FindEyes()
     {
         Transform eye = GameCamera.main.Transform;

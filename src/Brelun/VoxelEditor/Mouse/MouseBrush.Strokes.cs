@@ -2,7 +2,7 @@ using Brelun.VoxelEngine;
 
 namespace Brelun.VoxelEditor;
 
-/// <summary>From press to release.</summary>
+/// <summary>The strokes of the brush, from press to release.</summary>
 internal sealed partial class MouseBrush
 {
     private Stroke? m_stroke;
@@ -19,7 +19,7 @@ internal sealed partial class MouseBrush
         /// <summary>Cells that the second corner stands above the pressed face.</summary>
         internal float Height { get; set; }
 
-        /// <summary>As high lies the plane in which it follows the mouse. The wheel lifts it off, straight up.</summary>
+        /// <summary>Height of the plane in which the second corner follows the mouse. The wheel lifts the corner off it, straight up.</summary>
         internal float PlaneHeight { get; set; }
 
         /// <summary>It goes on in the air: it has left its surface, or began beside the box.</summary>
