@@ -21,7 +21,7 @@ public sealed partial class CloudManager
     /// <summary>What the built-in services are asked now waits until it is known who they are.</summary>
     internal bool IsLookingForServices => m_finding is not null;
 
-    /// <summary>Whoever finds there what was published also reaches the files that belong to it.</summary>
+    /// <summary>Whether the cloud is the built-in one: whoever finds there what was published also reaches the files that belong to it.</summary>
     internal bool IsBuiltIn => m_serverURL.StartsWith('/');
 
     /// <summary>Where a secret of the present place may be sent, whoever is at home by then.</summary>

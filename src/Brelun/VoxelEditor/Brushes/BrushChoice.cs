@@ -147,7 +147,7 @@ internal sealed class BrushChoice
             SetStamps(true);
     }
 
-    /// <summary>The own one lies as it did when it came, or, if it does so already, on another side.</summary>
+    /// <summary>Turns the user's own brush as it lay when it came, or, if it lies so already, onto another side.</summary>
     internal void Turn(Quaternion side)
     {
         if (!IsSame(Orientation, m_straight))

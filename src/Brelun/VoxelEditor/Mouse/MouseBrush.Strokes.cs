@@ -84,7 +84,7 @@ internal sealed partial class MouseBrush
         return (isBesideFace ? MeetFace(sight, stroke) : Meet(sight, stroke.Place, ahead - normal * Vector3.Dot(ahead, normal))) ?? m_place;
     }
 
-    /// <summary>Below the sight, in the layer where the stroke began.</summary>
+    /// <summary>The place under the mouse, in the layer where the stroke began; null where the sight misses it.</summary>
     private static Vector3? MeetFace(in Ray sight, Stroke stroke)
     {
         Vector3 normal = stroke.Start.Normal;
