@@ -23,7 +23,8 @@ internal sealed class SoundTrack
         Part.End();
     }
 
-    /// <summary>On whichever thread mixes.</summary>
+    /// <summary>Adds what was mixed to the film.</summary>
+    [AnyThread]
     private void Write(ReadOnlySpan<float> samples)
     {
         ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(samples);

@@ -45,7 +45,8 @@ public sealed unsafe class Mixer : IDisposable
 
     internal AutoResetEvent VoiceCame { get; } = new(false);
 
-    /// <summary>The next samples, left and right in turn. May run on any thread, but not on two at once.</summary>
+    /// <summary>The next samples, left and right in turn; never asked for by two threads at once.</summary>
+    [AnyThread]
     public void Render(Span<float> samples)
     {
         bool hasVoices = m_hasVoices;
