@@ -11,20 +11,23 @@ exec 8>$output/next.lock 9>$output/later.lock
 flock -n 8 || exit 0
 flock 9
 exec 8>&-
-! cmp -s $output/built $output/finished || exit 0
-built=$(<$output/built) parts=$(list_program)
+is_finished && exit
+# It says which build was finished: the program may be built anew meanwhile.
+touch -r $output/built $output/finishing
+parts=$(list_program)
 
 make() { dotnet msbuild src/Ahead -restore -t:"$1" -p:Configuration=Release -v:quiet -nologo 9>&-; }
 
-rm -f $output/ahead/built
-# A compiled part is as old as its original, or it was compiled from another one.
-for part in $output/*.dll; do
-    ! [ "$output/ahead/${part##*/}" -nt "$part" ] || rm "$output/ahead/${part##*/}"
-done
-make CompileAhead
-# The program may have been built anew meanwhile.
-[ "$parts" = "$(list_program)" ] || exit 0
-echo "$parts" >$output/ahead/built
+if [ "$(find_quickest)" = $output ]; then
+    rm -f $output/ahead/built
+    # A compiled part is as old as its original, or it was compiled from another one.
+    for part in $output/*.dll; do
+        ! [ "$output/ahead/${part##*/}" -nt "$part" ] || rm "$output/ahead/${part##*/}"
+    done
+    make CompileAhead
+    [ "$parts" = "$(list_program)" ] || exit 0
+    echo "$parts" >$output/ahead/built
+fi
 
 make TakePictures
-echo "$built" >$output/finished
+mv $output/finishing $output/finished

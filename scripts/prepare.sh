@@ -45,6 +45,16 @@ need_packages() {
     fi
 }
 
+# The program runs without it too, and some systems don't have it: those are asked once.
+need_meshopt() {
+    local given_up=$output/without-meshopt
+    have libmeshoptimizer || [ -e $given_up ] && return
+    (need_packages libmeshoptimizer:libmeshoptimizer2d) 2>/dev/null && return
+    echo "It can't be had here: models that are compressed with meshopt won't be shown."
+    mkdir -p $output
+    touch $given_up
+}
+
 have() {
     case $1 in
         lib*) grep -q "$1" <<<"$(/sbin/ldconfig -p)" ;;

@@ -95,8 +95,6 @@ internal sealed class Seat : IDisposable
     private void Step(float time)
     {
         m_game.Step(time);
-        m_sound.Update(m_game.World);
-        m_mixer.HasVoices = m_sound.HasVoices;
-        m_speakers.Update();
+        m_speakers.Update(m_sound, m_game.World);
     }
 }

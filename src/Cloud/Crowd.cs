@@ -12,8 +12,8 @@ namespace Cloud;
 /// </summary>
 internal sealed class Crowd
 {
-    private const int k_most = 2000;
-    private const int k_readAhead = 64 * 1024;
+    private const int k_most = 5000;
+    private const int k_readAhead = 16 * 1024;
 
     private readonly FairShares m_connections = new(k_most), m_requests = new(k_most);
 

@@ -21,5 +21,5 @@ public static partial class NativeSettings
     private static partial nint SetLocale(int category, string locale);
 
     [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int SetEnvironment(string name, string value, int overwrite);
+    internal static partial int SetEnvironment(string name, string value, int overwrite);
 }

@@ -119,8 +119,12 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             throw new RefusalException("Folders can't be shown,<br>but a zip of a model's folder can");
         try
         {
-            return new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path)
-                : throw new RefusalException($"This file is too large:<br>it may have up to {k_largest >> 20} MB");
+            return new FileInfo(path).Length switch
+            {
+                0 => throw new RefusalException("It is empty"),
+                > k_largest => throw new RefusalException($"This file is too large:<br>it may have up to {k_largest >> 20} MB"),
+                _ => File.ReadAllBytes(path),
+            };
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

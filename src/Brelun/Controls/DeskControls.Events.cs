@@ -70,7 +70,7 @@ public sealed partial class DeskControls
         }
         if (World.Text.Receiver is not null)
             m_pressedField = null;
-        World.Text.IsAwaited = AwaitsField;
+        World.Text.IsAwaited = AwaitsField || IsAtField;
         m_input.MovePointer();
         m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
@@ -78,6 +78,9 @@ public sealed partial class DeskControls
 
     /// <summary>Not for ever: the press may have slid off it.</summary>
     private bool AwaitsField => World.Text.Receiver is null && m_pressedField.IsAlive() && World.Clock.Time - m_pressedWhen < k_longestOpening;
+
+    /// <summary>Where a machine stalls, press and letters come together.</summary>
+    private bool IsAtField => UIInputManager.Instance.GetFocusedElement(MenuHand.Node).OrNull()?.GetAbove<UIInputTextField>() is not null;
 
     private static bool IsForField(in DeskEvent e) => e.Kind is DeskEventKind.KeyDown or DeskEventKind.KeyRepeat or DeskEventKind.Text;
 

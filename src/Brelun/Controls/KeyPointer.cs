@@ -19,6 +19,10 @@ internal sealed class KeyPointer(World world, WaysOut open)
 
     private Vector2? m_place;
     private bool m_isPressing;
+
+    /// <summary>Until then every key is that of somebody who has none.</summary>
+    private bool m_hasSeenMouse;
+
     private WayOut? m_menu;
     private bool m_isMainMenu;
     private float m_openingLeft;
@@ -99,8 +103,9 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
     internal DeskEvent Translate(in DeskEvent e, bool isDriving)
     {
-        if (e.IsByMouse)
-            world.Desk.HasNoMouse = false;
+        m_hasSeenMouse |= e.IsByMouse;
+        if (e.IsByMouse || !m_hasSeenMouse && e.Kind == DeskEventKind.KeyDown)
+            world.Desk.HasNoMouse = !e.IsByMouse;
         bool isDown = e.Kind == DeskEventKind.KeyDown;
         if (e.Key is not (Key.Enter or Key.PadEnter) || !isDown && e.Kind != DeskEventKind.KeyUp || !(isDown ? !isDriving && Presses : m_isPressing))
             return e;

@@ -68,12 +68,12 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
         return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, Refine(pad.RightStick));
     }
 
-    /// <summary>A small push aims at small buttons: from the rim of the dead zone on, the view turns ever faster.</summary>
+    /// <summary>Small pushes aim at small buttons: near the middle the view turns slowly, and ever faster up to where it follows the stick.</summary>
     private static Vector2 Refine(Vector2 stick)
     {
-        const float even = 0.15f;
-        float push = Math.Clamp((stick.Length() - k_leastStick) / (1 - k_leastStick), 0, 1);
-        return stick.NormalisedOrZero() * Scalar.Lerp(push * push, push, even);
+        const float still = 0.15f, even = 0.4f;
+        float push = stick.Length(), share = MathF.Max(push - still, 0) / (even - still);
+        return push >= even ? stick : stick.NormalisedOrZero() * (even * share * share);
     }
 
     private static bool IsPushed(Vector2 stick) => stick.Length() > k_leastStick;

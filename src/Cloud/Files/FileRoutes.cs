@@ -10,9 +10,9 @@ namespace Cloud.Files;
 internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan s_betweenLooks = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan s_betweenLooks = TimeSpan.FromSeconds(0.1), s_betweenLateLooks = TimeSpan.FromSeconds(1);
 
-    /// <summary>Files on their way here.</summary>
+    /// <summary>Files on their way here, and how many people send each: one who breaks off ends nobody's waiting.</summary>
     private readonly ConcurrentDictionary<string, int> m_arriving = [];
 
     public void Map(IEndpointRouteBuilder routes)
@@ -43,7 +43,7 @@ internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
     private async Task AwaitArrival(string name, CancellationToken cancel)
     {
         for (TimeSpan waited = default; ContentFiles.IsName(name) && !files.Has(name) && (waited < s_patience || m_arriving.ContainsKey(name)); waited += s_betweenLooks)
-            await Task.Delay(s_betweenLooks, cancel);
+            await Task.Delay(waited < s_patience ? s_betweenLooks : s_betweenLateLooks, cancel);
     }
 
     private async Task Take(HttpContext context)
@@ -54,7 +54,7 @@ internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
             context.Refuse(400);
             return;
         }
-        m_arriving[name] = 0;
+        m_arriving.AddOrUpdate(name, 1, static (_, senders) => senders + 1);
         try
         {
             using Upload upload = await uploads.Receive(context);
@@ -65,7 +65,8 @@ internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
         }
         finally
         {
-            m_arriving.TryRemove(name, out _);
+            m_arriving.AddOrUpdate(name, 0, static (_, senders) => senders - 1);
+            m_arriving.TryRemove(new KeyValuePair<string, int>(name, 0));
         }
     }
 }

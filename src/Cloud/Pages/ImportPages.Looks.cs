@@ -15,7 +15,7 @@ internal sealed partial class ImportPages
           {Complaint(note)}
           <form method=post action="{k_here}/login">
             <label for=email>E-mail</label><input id=email name=email type=email required autocomplete=email placeholder="you@example.org">
-            <button>{(options.CodePlace == CodePlace.Mail ? "Send me a code" : "Make a code")}</button>
+            {Page.MainButton(Page.k_mail, options.CodePlace == CodePlace.Mail ? "Send me a code" : "Make a code")}
           </form>
           <p class=soft>No password: you get a code. Use the address with which you log in to the program. Without one, come here from there:
           the program opens this page under Import, Web imports.</p>
@@ -30,7 +30,7 @@ internal sealed partial class ImportPages
           <form method=post action="{k_here}/verify">
             <input type=hidden name=email value="{Page.Text(note.Email)}">
             <label for=code>Access code</label><input id=code name=code required autofocus autocomplete=one-time-code autocapitalize=characters>
-            <button>Log in</button>
+            {Page.MainButton(Page.k_confirm, "Log in")}
           </form>
           <p class=soft>It holds for 5 minutes. <a href="{k_here}/login">Another address</a></p>
         </div>
@@ -47,7 +47,7 @@ internal sealed partial class ImportPages
         <div class=card>
           <h1>Whose imports?</h1>
           <p>This link may lead to somebody else's imports. If they have sent it to you, they see all that you add there.</p>
-          <form method=post action="{k_offer}"><button>Open them</button></form>
+          <form method=post action="{k_offer}">{Page.MainButton(Page.k_confirm, "Open them")}</form>
           <p class=soft>Go on if your own program has opened this page, else <a href="{k_here}">stay with yours</a>.</p>
         </div>
         """);
@@ -71,7 +71,7 @@ internal sealed partial class ImportPages
                   <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
                   <p class=soft>Models as GLB, or as a zip with a glTF.</p>
                   <label for=link>Or paste a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
-                  <button>Add</button>
+                  {Page.MainButton(Page.k_plus, "Add")}
                 </form>
               </div>
               <div class=card>

@@ -29,21 +29,32 @@ internal static class Page
         input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .7rem .85rem; border: 1px solid #857da6;
           border-radius: .6rem; background: #171029 }
         input[type=file] { padding: 2rem .85rem; border-style: dashed; font-size: .95rem } input::placeholder { color: #a498ae }
-        button, ::file-selector-button { font: inherit; font-weight: 600; color: #ffe6c6; border: 0; border-radius: .6rem; cursor: pointer }
-        button { width: 100%; margin-top: 1rem; padding: .8rem; background: #9a4d2e; box-shadow: inset 0 0 0 1px #eca866, 0 2px 5px #0a061880 }
-        button.small, ::file-selector-button { width: auto; margin: 0; padding: .35rem .85rem; font-size: .95rem; background: #43386b; box-shadow: var(--edge) }
-        ::file-selector-button { margin-right: .6rem } button:hover, ::file-selector-button:hover { background: #5650a6 }
+        button, ::file-selector-button { font: inherit; color: #ffe6c6; border: 0; border-radius: .6rem; cursor: pointer;
+          background: linear-gradient(#483c72, #3e3463); box-shadow: var(--edge), 0 2px 5px #0a061880 }
+        button { width: 100%; margin-top: 1rem; padding: .8rem; font-size: 1.15rem }
+        button svg { width: 1.5em; margin-right: .5em; vertical-align: -.4em; fill: none; stroke: currentColor; stroke-width: 2 }
+        button.small, ::file-selector-button { width: auto; margin: 0; padding: .35rem .85rem; font-size: .95rem }
+        ::file-selector-button { margin-right: .6rem }
+        button:hover, ::file-selector-button:hover { background: linear-gradient(#5c56b2, #504a9a); box-shadow: inset 0 0 0 1px #7e84ff, 0 2px 5px #0a061880 }
+        button:active, ::file-selector-button:active { background: linear-gradient(#a55231, #8f482b); box-shadow: inset 0 0 0 1px #eca866 }
         :focus-visible { outline: 3px solid #7e84ff; outline-offset: 2px }
         ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(auto-fill, minmax(8.5rem, 1fr)) }
         li { display: flex; flex-direction: column; gap: .5rem; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
-        li img { width: 100%; aspect-ratio: 4/3; object-fit: cover; border-radius: .5rem; background: #f3e2c9 }
-        li img.sign { object-fit: contain; background: #171029; padding: 1.25rem; box-sizing: border-box }
+        li img { width: 100%; aspect-ratio: 1; object-fit: contain; border-radius: .5rem; background: #f3e2c9 }
+        li img.sign { background: #171029; padding: 2rem; box-sizing: border-box }
         li span { flex: 1; min-width: 0; overflow-wrap: anywhere; line-height: 1.3 }
         .error { background: #7f2b46; border-radius: .6rem; padding: .7rem .85rem }
         @media (min-width: 56rem) {
           main { padding: 2rem } main > .card, .pair { align-self: center; margin-bottom: 3rem } main > .card { padding: 2rem }
           .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr; align-items: start } }
         """;
+
+    /// <summary>The signs of the program's own buttons, as lines on a square of 24.</summary>
+    internal const string k_mail = "M3 5h18v14H3zM3 7l9 6 9-6", k_confirm = "M4 12l5.5 5.5L20 7", k_plus = "M12 5v14M5 12h14";
+
+    /// <summary>What sends a form.</summary>
+    /// <param name="sign">Its lines, such as <see cref="k_mail"/>.</param>
+    internal static string MainButton(string sign, string caption) => $"<button><svg viewBox=\"0 0 24 24\" aria-hidden=true><path d=\"{sign}\"/></svg>{caption}</button>";
 
     internal static string Text(string? text) => WebUtility.HtmlEncode(text ?? "");
 

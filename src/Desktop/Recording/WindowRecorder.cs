@@ -41,6 +41,9 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
 
     private int PictureLength => m_size.Width * m_size.Height * 4;
 
+    /// <summary>Of the pictures so far, in seconds.</summary>
+    private double Length => (double)m_count / k_rate;
+
     /// <summary>So many pictures are missing until now.</summary>
     private int Due => (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
 
@@ -78,9 +81,12 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
             return;
         // A slow encoder may have let no picture in for a while.
         if (m_last.Length > 0 && Due is > 0 and int due)
+        {
             pictures.Add(m_last, PictureLength, due);
+            m_count += due;
+        }
         pictures.End();
-        sound.End();
+        sound.End(Length);
         m_ended = [pictures, sound.Part];
         (m_pictures, m_sound, m_last) = (null, null, []);
     }
@@ -90,6 +96,8 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
 
     public void Finish(string path)
     {
+        // Sound is mixed ahead. Of a film that ended by a crash nobody knows how long it was.
+        string[] length = m_ended.Length > 0 && path == m_path ? ["-t", $"{Length:0.###}"] : [];
         foreach (FilmPart part in m_ended)
             part.AwaitFile();
         m_ended = [];
@@ -97,7 +105,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         string[] soundToo = File.Exists(sound) && new FileInfo(sound).Length > 0 ? ["-i", sound] : [];
         try
         {
-            Encoder.Run(["-i", pictures, .. soundToo, "-c", "copy", "-movflags", "+faststart", path]);
+            Encoder.Run(["-i", pictures, .. soundToo, .. length, "-c", "copy", "-movflags", "+faststart", path]);
         }
         catch (FilmException)
         {

@@ -10,4 +10,8 @@ internal interface I_Output : IDisposable
     /// <param name="samples">Left and right in turn.</param>
     /// <returns>False when it has gone.</returns>
     bool Play(ReadOnlySpan<float> samples);
+
+    /// <summary>Something is to be heard after a silence in which nothing was played.</summary>
+    /// <returns>False when it has gone.</returns>
+    bool Wake() => true;
 }

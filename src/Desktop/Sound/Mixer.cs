@@ -14,11 +14,15 @@ public sealed unsafe class Mixer : IDisposable
 
     private readonly nint m_device;
     private readonly nint m_context;
+    private readonly long m_begun;
+    private long m_count;
     private volatile bool m_hasVoices = true;
     private volatile bool m_isSilent;
 
-    public Mixer()
+    public Mixer(TimeProvider? clock = null)
     {
+        Clock = clock ?? TimeProvider.System;
+        m_begun = Clock.GetTimestamp();
         m_device = OpenLoopback(0);
         // Stereo, float, 48 kHz, with the filters that let ears tell directions, and never too loud for the speakers.
         int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0x199A, 1, 0 };
@@ -45,6 +49,11 @@ public sealed unsafe class Mixer : IDisposable
 
     internal AutoResetEvent VoiceCame { get; } = new(false);
 
+    internal TimeProvider Clock { get; }
+
+    /// <summary>Samples of each ear that are mixed before their time. Below 0, so many are due.</summary>
+    internal long Ahead => m_count - (long)(Clock.GetElapsedTime(m_begun).TotalSeconds * k_sampleRate);
+
     /// <summary>The next samples, left and right in turn; never asked for by two threads at once.</summary>
     [AnyThread]
     public void Render(Span<float> samples)
@@ -59,6 +68,7 @@ public sealed unsafe class Mixer : IDisposable
         else
             samples.Clear();
         Mixed?.Invoke(samples);
+        m_count += samples.Length / 2;
     }
 
     public void Dispose()

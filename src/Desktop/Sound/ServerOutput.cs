@@ -10,6 +10,9 @@ internal sealed partial class ServerOutput : I_Output
     private const int k_floats = 5;
     private const uint k_asUsual = uint.MaxValue;
 
+    /// <summary>A server that ran dry takes back the silence that it made up meanwhile, and recordings of it miss up to 30 ms of what follows.</summary>
+    private const int k_taken = Mixer.k_sampleRate / 25;
+
     private static readonly bool s_isInstalled = NativeLibrary.TryLoad(k_library, out _);
 
     private readonly nint m_stream;
@@ -24,10 +27,17 @@ internal sealed partial class ServerOutput : I_Output
         var form = new Form(k_floats, Mixer.k_sampleRate, Channels: 2);
         var waiting = new Waiting(k_asUsual, Wanted: Speakers.k_ahead * 2 * sizeof(float), k_asUsual, k_asUsual, k_asUsual);
         nint stream = Open(server, "Brelun XR", k_playback, null, "Brelun XR", in form, 0, in waiting, out _);
-        return stream == 0 ? null : new ServerOutput(stream);
+        if (stream == 0)
+            return null;
+        var output = new ServerOutput(stream);
+        // Its very first beginning takes longest.
+        output.Play(new float[Speakers.k_ahead * 2]);
+        return output;
     }
 
     public bool Play(ReadOnlySpan<float> samples) => Write(m_stream, samples, (nuint)samples.Length * sizeof(float), out _) >= 0;
+
+    public bool Wake() => Play(new float[k_taken * 2]);
 
     public void Dispose() => Close(m_stream);
 

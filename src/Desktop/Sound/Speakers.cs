@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Desktop.Sound;
 
 /// <summary>
@@ -20,40 +18,53 @@ public sealed class Speakers : IDisposable
     private static readonly TimeSpan s_patience = TimeSpan.FromMilliseconds(300);
 
     private readonly Mixer m_mixer;
-    private readonly string? m_server;
+    private readonly Func<I_Output?> m_open;
     private readonly Lock m_mixing = new();
     private readonly ManualResetEvent m_end = new(false);
     private readonly Thread m_thread;
 
-    /// <summary>The time that is mixed.</summary>
-    private long m_mixed = Stopwatch.GetTimestamp();
+    /// <summary>When the output last wanted sound, or was given some to begin with.</summary>
+    private long m_asked;
 
-    private bool m_isPlaying;
     private bool m_isClosing;
+
+    internal enum OutputState
+    {
+        /// <summary>There is none, or it hangs.</summary>
+        Missing,
+
+        /// <summary>It waits for something to be heard.</summary>
+        Resting,
+
+        Playing,
+    }
 
     /// <param name="server">Its address, or null for that of the session.</param>
     public Speakers(Mixer mixer, string? server = null)
+        : this(mixer, OpenerOf(server))
     {
-        (m_mixer, m_server) = (mixer, server);
+    }
+
+    /// <param name="open">Called again and again while there is no output.</param>
+    internal Speakers(Mixer mixer, Func<I_Output?> open)
+    {
+        (m_mixer, m_open) = (mixer, open);
         m_thread = new Thread(Run) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.Highest };
         m_thread.Start();
     }
 
-    /// <summary>In each frame: what nobody plays is mixed here.</summary>
-    public void Update()
+    internal OutputState Output { get; private set; }
+
+    /// <summary>In each frame: new sounds begin now, after all the time before them has been mixed.</summary>
+    public void Update(WorldSound sound, World world)
     {
-        Span<float> piece = stackalloc float[k_piece];
+        MixWhatIsDue();
+        sound.Update(world);
+        m_mixer.HasVoices = sound.HasVoices;
         lock (m_mixing)
-        {
-            if (m_isPlaying && Stopwatch.GetElapsedTime(m_mixed) < s_patience)
-                return;
-            m_isPlaying = false;
-            while (Stopwatch.GetElapsedTime(m_mixed).TotalSeconds * k_piecesPerSecond >= 1)
-            {
-                m_mixer.Render(piece);
-                m_mixed += Stopwatch.Frequency / k_piecesPerSecond;
-            }
-        }
+            // It wakes later than the next frame may come, and plays them from their beginning.
+            if (Output == OutputState.Resting && sound.HasVoices)
+                GiveTurn();
     }
 
     public void Dispose()
@@ -65,15 +76,39 @@ public sealed class Speakers : IDisposable
         m_thread.Join(s_patience);
     }
 
+    /// <summary>Of what nobody plays.</summary>
+    internal void MixWhatIsDue()
+    {
+        Span<float> piece = stackalloc float[k_piece];
+        lock (m_mixing)
+        {
+            if (Output == OutputState.Playing && m_mixer.Clock.GetElapsedTime(m_asked) < s_patience)
+                return;
+            if (Output == OutputState.Playing)
+                Output = OutputState.Missing;
+            while (m_mixer.Ahead <= -k_piece / 2)
+                m_mixer.Render(piece);
+        }
+    }
+
+    /// <summary>Who has a server leaves the card to it, also while it is away.</summary>
+    private static Func<I_Output?> OpenerOf(string? server)
+    {
+        bool hasServer = false;
+        return () =>
+        {
+            I_Output? output = ServerOutput.TryOpen(server);
+            hasServer |= output is not null;
+            return output ?? (hasServer ? null : CardOutput.TryOpen());
+        };
+    }
+
     private void Run()
     {
-        // Who has a server leaves the card to it, also while it is away.
-        bool hasServer = false, isOver = false;
+        bool isOver = false;
         while (!isOver)
         {
-            I_Output? server = ServerOutput.TryOpen(m_server);
-            hasServer |= server is not null;
-            using I_Output? output = server ?? (hasServer ? null : CardOutput.TryOpen());
+            using I_Output? output = m_open();
             if (output is not null)
                 PlayOn(output);
             // One that went while all was silent is missed only now, and may long be back.
@@ -84,8 +119,9 @@ public sealed class Speakers : IDisposable
     private void PlayOn(I_Output output)
     {
         Span<float> piece = stackalloc float[k_piece];
-        while (MixNext(piece) && output.Play(piece))
-            while (m_mixer.IsSilent && !m_isClosing)
+        bool isAwake = false;
+        while ((isAwake || output.Wake()) && MixNext(piece) && output.Play(piece))
+            for (isAwake = true; Rests(); isAwake = false)
                 WaitHandle.WaitAny([m_mixer.VoiceCame, m_end]);
     }
 
@@ -96,8 +132,21 @@ public sealed class Speakers : IDisposable
             if (m_isClosing)
                 return false;
             m_mixer.Render(piece);
-            (m_mixed, m_isPlaying) = (Stopwatch.GetTimestamp(), true);
+            GiveTurn();
             return true;
         }
     }
+
+    private bool Rests()
+    {
+        lock (m_mixing)
+        {
+            if (!m_mixer.IsSilent || m_isClosing)
+                return false;
+            Output = OutputState.Resting;
+            return true;
+        }
+    }
+
+    private void GiveTurn() => (Output, m_asked) = (OutputState.Playing, m_mixer.Clock.GetTimestamp());
 }

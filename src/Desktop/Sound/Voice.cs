@@ -34,6 +34,16 @@ internal sealed unsafe class Voice
 
     internal AudioSource? Owner { get; private set; }
 
+    /// <summary>The clip has ended by itself in the world, whose time may run in leaps, but not yet in the mixer.</summary>
+    internal bool IsRingingOut
+    {
+        get
+        {
+            Get(m_source, k_sourceState, out int state);
+            return state == k_playing && Owner is { Stream: null, IsLooping: false, Clip: { } clip } owner && owner.Time >= clip.Length;
+        }
+    }
+
     internal void Begin(AudioSource owner)
     {
         Owner = owner;

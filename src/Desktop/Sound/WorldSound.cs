@@ -45,7 +45,7 @@ public sealed unsafe class WorldSound
     {
         for (int i = m_busy.Count - 1; i >= 0; i--)
         {
-            if (m_busy[i].Owner is { IsPlaying: true } owner && owner.IsAlive() && IsHeard(owner))
+            if (m_busy[i].Owner is { } owner && owner.IsAlive() && IsHeard(owner) && (owner.IsPlaying || m_busy[i].IsRingingOut))
                 continue;
             m_busy[i].End();
             m_free.Push(m_busy[i]);

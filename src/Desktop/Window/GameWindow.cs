@@ -1,3 +1,4 @@
+using Desktop.Input;
 using SDL;
 using static SDL.SDL3;
 
@@ -53,7 +54,11 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Before there are other threads: their locale changes for a moment meanwhile.</summary>
-    public static void ReachDisplay() => Start(isHeadless: false);
+    public static void ReachDisplay()
+    {
+        InputMethod.ForgetAbsent();
+        Start(isHeadless: false);
+    }
 
     /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
     public event WindowEventHandler? EventReceived;

@@ -15,7 +15,7 @@ public sealed class TextEntry
     /// <summary>The first letter may lead to a receiver. Without that, letters are asked for only once there is one.</summary>
     public bool IsExpected { get; set; }
 
-    /// <summary>A field was pressed: letters that come before it is ready wait for it.</summary>
+    /// <summary>The mouse is on a field or has pressed one: letters that come before it is ready wait for it.</summary>
     public bool IsAwaited { get; set; }
 
     /// <summary>The window asks its keyboard for letters.</summary>

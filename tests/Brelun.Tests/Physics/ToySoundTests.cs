@@ -14,6 +14,19 @@ public sealed class ToySoundTests : RoomTest
     }
 
     [Fact]
+    public void Loops_are_equally_loud_and_begin_between_two_waves()
+    {
+        foreach (AudioClip clip in (AudioClip[])[ToySounds.Jet, ToySounds.Propeller, ToySounds.Thruster, ToySounds.Wind, ToySounds.Growl, ToySounds.Bleeps])
+        {
+            float[] samples = clip.Samples;
+            float steepest = samples.Zip(samples.Skip(1), (a, b) => MathF.Abs(b - a)).Max();
+            Assert.InRange(MathF.Abs(samples[0]), 0, steepest);
+            Assert.InRange(MathF.Abs(samples[0] - samples[^1]), 0, steepest);
+            Assert.InRange(MathF.Sqrt(samples.Average(sample => sample * sample)), 0.07f, 0.15f);
+        }
+    }
+
+    [Fact]
     public void A_drone_that_hovers_by_itself_is_quiet()
     {
         World world = Start();

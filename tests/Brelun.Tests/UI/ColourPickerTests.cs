@@ -24,6 +24,18 @@ public sealed class ColourPickerTests : WidgetTest
         Assert.Equal(b, colour.B, 0.001f);
     }
 
+    [Theory]
+    [InlineData("#D9564A", "Red")]
+    [InlineData("#E88B3A", "Orange")]
+    [InlineData("#835A3C", "Brown")]
+    [InlineData("#6BA84F", "Green")]
+    [InlineData("#E08CA2", "Pink")]
+    [InlineData("#6FAFDB", "Light blue")]
+    [InlineData("#3A3542", "Dark grey")]
+    [InlineData("#FFFFFF", "White")]
+    [InlineData("#000000", "Black")]
+    public void A_colour_has_a_name(string colour, string name) => Assert.Equal(name, ColourNames.Of(Colour.Hex(colour)));
+
     [Fact]
     public void The_drawn_disc_shows_what_is_picked()
     {

@@ -26,7 +26,7 @@ public sealed class SpeakersTests : IDisposable
         server.Listen();
         var speakers = new Speakers(m_mixer, Address);
         using Socket program = await server.AcceptAsync(TestContext.Current.CancellationToken);
-        Assert.True(GoesOn(speakers.Update));
+        Assert.True(GoesOn(speakers.MixWhatIsDue));
         await Task.Run(speakers.Dispose, TestContext.Current.CancellationToken).WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
     }
 
@@ -34,7 +34,7 @@ public sealed class SpeakersTests : IDisposable
     public void Servers_come_hang_and_go()
     {
         using var speakers = new Speakers(m_mixer, Address);
-        Assert.True(GoesOn(speakers.Update));
+        Assert.True(GoesOn(speakers.MixWhatIsDue));
         for (int round = 0; round < 2; round++)
         {
             StartServer();
@@ -42,7 +42,7 @@ public sealed class SpeakersTests : IDisposable
             Send("STOP");
             while (GoesOn(seconds: 0.5))
                 ;
-            Assert.True(GoesOn(speakers.Update));
+            Assert.True(GoesOn(speakers.MixWhatIsDue));
             Send("CONT");
             Assert.True(GoesOn());
             EndServer();

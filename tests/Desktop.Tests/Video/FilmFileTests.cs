@@ -24,7 +24,7 @@ public sealed class FilmFileTests : WorldTest
         var time = Stopwatch.StartNew();
         while (time.Elapsed.TotalSeconds < 1)
         {
-            speakers.Update();
+            speakers.MixWhatIsDue();
             view.Draw(World);
             recorder.Take();
             Thread.Sleep(10);

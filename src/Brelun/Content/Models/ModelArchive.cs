@@ -28,6 +28,8 @@ internal static class ModelArchive
             files.Write(path, content, isPrivate: false);
             return path;
         }
+        if (FileEnd.IsMissing(content))
+            throw new RefusalException(FileEnd.k_missing);
         using ZipArchive archive = Archives.Open(new MemoryStream(content));
         if (archive.Entries.Count > k_mostFiles)
             throw new InvalidDataException("The archive holds far too many files");

@@ -28,6 +28,9 @@ internal static class DroppedPicture
         {
             (string address, Vector2 size) = kept;
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
+            // The pictures of a GIF that are there are shown.
+            if (extension == "gif" && FileEnd.IsMissing(file))
+                DroppedFiles.Instance.Refuse(FileEnd.k_missing);
             size *= PicturePlace.FirstSideOf(size) / MathF.Max(size.X, size.Y);
             DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(address, PicturePlace.Find(world, point, normal, size)));
         }, DroppedFiles.TellWhyNot);
@@ -42,7 +45,7 @@ internal static class DroppedPicture
             {
                 PictureFlaw.TooLarge => "This picture is too large:<br>it may have up to 67 million points",
                 PictureFlaw.Clear => "This picture is clear:<br>there is nothing to see in it",
-                _ => "This picture can't be read",
+                _ => FileEnd.IsMissing(file) ? FileEnd.k_missing : "This picture can't be read",
             });
         (int width, int height) = PictureFile.SizeOf(file)!.Value;
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;

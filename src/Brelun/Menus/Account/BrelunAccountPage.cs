@@ -135,7 +135,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             m_accessCodeInputField.SetTextString("");
         CheckStatus();
         if (m_verifyPage.IsActive)
-            ShowError(isWrong ? "Invalid code" : $"Login failed<br>Error code: {resultCode}");
+            ShowError(isWrong ? "Invalid code" : resultCode == k_tooMany ? "Those were many tries.<br>Wait five minutes" : $"Login failed<br>Error code: {resultCode}");
     }
 
     public void CancelVerifyPressed() => ResetPage();

@@ -48,6 +48,7 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
             if (window.GetTheme() is { } theme)
                 SetProjectionColor(theme.GetProjectionColor());
         }
+        SoundContainer.Transform.Position = m_currentUI.Transform.Position;
         m_myShowUISound.OrNull()?.Play();
         m_myListener.OrNull()?.OnProjectorShowingUI();
         m_myProjector.StartProjecting(m_currentUI, Transform.WorldScale.X);

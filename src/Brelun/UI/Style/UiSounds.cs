@@ -5,14 +5,22 @@ public static class UiSounds
 {
     private const int k_rate = 48000;
 
-    public static readonly AudioClip s_click = Strike("Click", 2, 0.25f, (0, 620, 1, 18), (0, 2430, 0.22f, 6));
-    public static readonly AudioClip s_snap = Strike("Snap", 2, 0.3f, (0, 415, 1, 22), (0, 1630, 0.25f, 7), (30, 620, 0.7f, 18));
-    public static readonly AudioClip s_open = Strike("Open", 6, 0.5f, WithOctaves((0, 392, 0.8f, 90), (70, 587, 0.8f, 110)));
-    /// <summary>A code was read: not louder than a click.</summary>
-    public static readonly AudioClip s_seen = Strike("Seen", 6, 0.25f, WithOctaves((0, 392, 0.8f, 90), (70, 587, 0.8f, 110)));
+    /// <summary>Volume of the loudest sample of a click, which nothing else exceeds.</summary>
+    private const float k_peak = 0.25f;
 
-    public static readonly AudioClip s_close = Strike("Close", 6, 0.5f, WithOctaves((0, 587, 0.8f, 60), (60, 392, 0.8f, 90)));
-    public static readonly AudioClip s_changed = Strike("Changed", 6, 0.4f, WithOctaves((0, 494, 0.8f, 50)));
+    /// <summary>Windows play their sounds at 0.3 of their volume.</summary>
+    private const float k_windowPeak = k_peak / 0.3f;
+
+    private static readonly (int, float, float, float)[] s_up = WithOctaves((0, 392, 0.8f, 90), (70, 587, 0.8f, 110));
+    private static readonly (int, float, float, float)[] s_down = WithOctaves((0, 587, 0.8f, 60), (60, 392, 0.8f, 90));
+
+    public static readonly AudioClip s_click = Strike("Click", 2, k_peak, (0, 620, 1, 18), (0, 2430, 0.22f, 6));
+    public static readonly AudioClip s_snap = Strike("Snap", 2, k_peak, (0, 415, 1, 22), (0, 1630, 0.25f, 7), (30, 620, 0.7f, 18));
+    public static readonly AudioClip s_rise = Strike("Rise", 6, k_peak, s_up);
+    public static readonly AudioClip s_fall = Strike("Fall", 6, k_peak, s_down);
+    public static readonly AudioClip s_open = Strike("Open", 6, k_windowPeak, s_up);
+    public static readonly AudioClip s_close = Strike("Close", 6, k_windowPeak, s_down);
+    public static readonly AudioClip s_changed = Strike("Changed", 6, k_windowPeak * 0.8f, WithOctaves((0, 494, 0.8f, 50)));
 
     private static (int, float, float, float)[] WithOctaves(params (int Start, float Pitch, float Loudness, float Decay)[] parts) =>
         [.. parts, .. parts.Select(part => (part.Start, part.Pitch * 2, part.Loudness * 0.15f, part.Decay * 0.45f))];

@@ -7,7 +7,7 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
     private const string k_cameraPermissionRequested = "Camera permission requested", k_noPermissionError = "Error: No camera permission";
 
     [Authored] public Template m_dummyImplementation = new("Simulated codes", scope => scope.Add<QRCodeTrackingDummy>());
-    [Authored] public AudioClip m_qrCodeAquiredClip = UiSounds.s_seen;
+    [Authored] public AudioClip m_qrCodeAquiredClip = UiSounds.s_rise;
 
     private readonly Observers<I_QRCodeTrackingListener> m_listeners = new();
     private I_QRCodeTrackingImplementation m_implementation = null!;

@@ -192,6 +192,25 @@ public sealed class ClickTests : WorldTest
         base.Dispose();
     }
 
+    /// <summary>Where the machine stalls, letters come before the field takes them.</summary>
+    [Fact]
+    public void The_window_asks_for_letters_from_the_press_on_a_field_on()
+    {
+        UIInputTextField field = null!;
+        ShowBoard(ui => field = ui.TextField("", static () => { }));
+        Assert.False(m_world.Text.IsWanted);
+        m_desk.Move(m_desk.ToWindow(field.Transform.Position));
+        m_desk.Press(Key.MouseLeft);
+        Step(15);
+        Assert.Null(m_world.Text.Receiver);
+        Assert.True(m_world.Text.IsWanted);
+        m_desk.Release(Key.MouseLeft);
+        m_desk.Press(Key.H, Key.H);
+        m_desk.Type("h");
+        Step(15);
+        Assert.Equal("h", field.GetTextString());
+    }
+
     private void ShowBoard(Action<Ui> layout)
     {
         SceneObject board = m_world.Instantiate(Ui.Window<Board>("Board", theme: 0, (_, ui) => layout(ui)));

@@ -193,7 +193,7 @@ public sealed class OneHandTests : ShelfTest
             {
                 Pad.Buttons = GamepadButtons.A;
                 Run(0.3f);
-                Pad.RightStick = Vector2.Normalize(way) * 0.6f;
+                Pad.RightStick = Vector2.Normalize(way) * 0.36f;
                 Run(seconds);
                 Pad.RightStick = Vector2.Zero;
                 Run(0.2f);
@@ -262,7 +262,7 @@ public sealed class OneHandTests : ShelfTest
                 Step(2);
                 break;
             case Tool.Pad:
-                Pad.RightStick = way.Length() > 0.1f ? Vector2.Normalize(way) : Vector2.Normalize(way) * 0.55f;
+                Pad.RightStick = way.Length() > 0.1f ? Vector2.Normalize(way) : Vector2.Normalize(way) * 0.35f;
                 Step();
                 break;
         }

@@ -19,8 +19,8 @@ public sealed partial class HandUIPageGrabbingTouchpad
     internal static readonly Template s_scaleIcon = IconTemplate.Make("Scale", Icons.Size, UiStyle.k_petalIcon);
     internal static readonly Template s_optionsIcon = IconTemplate.Make("Options", Icons.Options, UiStyle.k_petalIcon);
 
-    [Authored(optional: true)] public AudioClip? m_moveAudioClip = UiSounds.s_close;
-    [Authored(optional: true)] public AudioClip? m_scaleAudioClip = UiSounds.s_open;
+    [Authored(optional: true)] public AudioClip? m_moveAudioClip = UiSounds.s_fall;
+    [Authored(optional: true)] public AudioClip? m_scaleAudioClip = UiSounds.s_rise;
     [Authored(optional: true)] public Colour m_scaleSelectionBoxColor = new(1, 0, 1);
     [Authored(optional: true)] public Template m_movePetalIconPrefab = s_moveIcon;
     [Authored(optional: true)] public Template m_scalePetalIconPrefab = s_scaleIcon;

@@ -6,21 +6,21 @@ internal static class ToySounds
     private const int k_rate = 24000;
 
     private static readonly Lazy<AudioClip> s_jump = new(() => new AudioClip("Jump", Sweep(0.18f, 240, 520), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_thruster = new(() => new AudioClip("Thruster", Rush(140, 900), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_thruster = new(() => Loop("Thruster", Rush(140, 900), 0.11f));
 
-    private static readonly Lazy<AudioClip> s_wind = new(() => new AudioClip("Wind", Rush(90, 500), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_propeller = new(() => new AudioClip("Propeller", Purr(58), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_wind = new(() => Loop("Wind", Rush(90, 500), 0.08f));
+    private static readonly Lazy<AudioClip> s_propeller = new(() => Loop("Propeller", Purr(58)));
 
     private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95, overtones: 8), sampleRate: k_rate));
 
-    private static readonly Lazy<AudioClip> s_smallPropeller = new(() => new AudioClip("Small propeller", Purr(74), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_bigPropeller = new(() => new AudioClip("Big propeller", Purr(41), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_growl = new(() => new AudioClip("Growl", Mix(Purr(33), Purr(49)), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_bleeps = new(() => new AudioClip("Bleeping propeller", Bleep(56), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_jet = new(() => new AudioClip("Jet", Mix(Rush(90, 1500), Hum(880, 0.05f)), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_engineStart = new(() => new AudioClip("Engine starts", Sweep(0.5f, 60, 190), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_rolling = new(() => new AudioClip("Rolling", Rush(60, 400), sampleRate: k_rate));
-    private static readonly Lazy<AudioClip> s_stallHorn = new(() => new AudioClip("Stall horn", Hum(620, 0.12f), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_smallPropeller = new(() => Loop("Small propeller", Purr(74)));
+    private static readonly Lazy<AudioClip> s_bigPropeller = new(() => Loop("Big propeller", Purr(41)));
+    private static readonly Lazy<AudioClip> s_growl = new(() => Loop("Growl", Mix(Purr(33), Purr(49))));
+    private static readonly Lazy<AudioClip> s_bleeps = new(() => Loop("Bleeping propeller", Bleep(56)));
+    private static readonly Lazy<AudioClip> s_jet = new(() => Loop("Jet", Mix(Rush(90, 1500), Hum(880, 0.05f))));
+    private static readonly Lazy<AudioClip> s_engineStart = new(() => new AudioClip("Engine starts", Sweep(0.5f, 60, 190, volume: 0.17f), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_rolling = new(() => Loop("Rolling", Rush(60, 400), 0.08f));
+    private static readonly Lazy<AudioClip> s_stallHorn = new(() => Loop("Stall horn", Hum(620, 0.12f), 0.085f));
 
     internal static AudioClip SmallPropeller => s_smallPropeller.Value;
     internal static AudioClip BigPropeller => s_bigPropeller.Value;
@@ -36,11 +36,24 @@ internal static class ToySounds
     internal static AudioClip Wind => s_wind.Value;
     internal static AudioClip Thruster => s_thruster.Value;
 
+    /// <summary>A second that goes on into itself. It begins where it is quietest, between two waves: elsewhere one hears a crack.</summary>
+    /// <param name="loudness">Mean of its samples, as a root of their squares.</param>
+    private static AudioClip Loop(string name, float[] samples, float loudness = 0.14f)
+    {
+        const int beginning = k_rate / 200;
+        float scale = loudness / MathF.Sqrt(samples.Average(static sample => sample * sample));
+        int Next(int i) => (i + 1) % samples.Length;
+        float PowerAfter(int i) => Enumerable.Range(i, beginning).Sum(k => samples[k % samples.Length] * samples[k % samples.Length]);
+        int start = Enumerable.Range(0, samples.Length).Where(i => samples[i] <= 0 && samples[Next(i)] > 0).MinBy(PowerAfter);
+        return new AudioClip(name, [.. samples[start..].Concat(samples[..start]).Select(sample => sample * scale)], sampleRate: k_rate);
+    }
+
     /// <param name="overtones">Small speakers play little of what is low: of that they play these.</param>
-    private static float[] Sweep(float seconds, float from, float to, int overtones = 1)
+    private static float[] Sweep(float seconds, float from, float to, int overtones = 1, float volume = 0.3f)
     {
         var samples = new float[(int)(seconds * k_rate)];
-        float turn = 0, volume = 0.3f / MathF.Sqrt(Loudness(overtones));
+        float turn = 0;
+        volume /= MathF.Sqrt(Loudness(overtones));
         for (int i = 0; i < samples.Length; i++)
         {
             float share = (float)i / samples.Length;
