@@ -12,6 +12,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Times the size of a picture.</summary>
     private const float k_besideEachOther = 1.1f;
 
+    /// <summary>So many times as many of them are in a row as there are rows.</summary>
+    private const float k_rowLength = 3;
+
+    private const int k_mostRows = 9;
+
+    /// <summary>Where a picture would go farther aside, something else is.</summary>
+    private const float k_leastAside = 0.03f;
+
     /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
     private const float k_besideWindows = 0.06f;
 
@@ -78,7 +86,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
     {
         if (answer.HasSucceeded)
-            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, 0);
+            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, FindPlaces(FindUncovered(mouse), 1)[0]);
         else
             Refuse("It can't be fetched:<br>save it, then drop the file");
     });
@@ -91,24 +99,21 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         Vector2 mouse = m_mouse;
         World.Background.Run(this, () => LooseModel.ReadAll(files), models =>
         {
-            HashSet<string> parts = [.. models.Values.SelectMany(model => model.FindParts(files))];
-            // They stand beside each other.
-            int companions = 0;
-            foreach (string file in files.Where(file => !parts.Contains(file)))
-                Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, companions++);
+            string[] things = [.. files.Except(models.Values.SelectMany(model => model.FindParts(files)))];
+            foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), things.Length)))
+                Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, place);
         }, TellWhyNot);
     }
 
-    private void Bring(string path, Func<byte[]> read, Vector2 mouse, int companions)
+    private void Bring(string path, Func<byte[]> read, Vector2 mouse, Place place)
     {
-        (Vector3 point, Vector3 normal) = FindPlace(FindUncovered(mouse), companions);
         I_TakesPictures? window = Aim.Find(World, mouse).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_TakesPictures>();
         World.Background.Run(this, read, file =>
         {
             if (window.IsAlive() && window.TakesPictures && DroppedPicture.ExtensionOf(file) is not null)
                 window.TakePicture(file);
             else
-                Bring(file, Path.GetFileNameWithoutExtension(path), point, normal);
+                Bring(file, Path.GetFileNameWithoutExtension(path), place.Point, place.Normal);
         }, TellWhyNot);
     }
 
@@ -176,34 +181,61 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Behind a window nobody would find it: it goes to the right or left of that.</summary>
     private Vector2 FindUncovered(Vector2 mouse)
     {
-        if (!IsOnWindow(mouse.X))
+        if (!IsOnWindow(mouse))
             return mouse;
+        var aside = new Vector2(k_besideWindows, 0);
         for (float way = k_besideWindows; way < 1; way += k_besideWindows)
-            foreach (float x in (ReadOnlySpan<float>)[mouse.X + way, mouse.X - way])
-                if (x is > k_besideWindows and < 1 - k_besideWindows && !IsOnWindow(x) && !IsOnWindow(x - k_besideWindows) && !IsOnWindow(x + k_besideWindows))
-                    return mouse with { X = x };
+            foreach (Vector2 place in (ReadOnlySpan<Vector2>)[mouse with { X = mouse.X + way }, mouse with { X = mouse.X - way }])
+                if (place.X is > k_besideWindows and < 1 - k_besideWindows && !IsOnWindow(place) && !IsOnWindow(place - aside) && !IsOnWindow(place + aside))
+                    return place;
         return mouse;
-
-        bool IsOnWindow(float x) => Aim.Find(World, mouse with { X = x }).Hit.OrNull()?.GetAbove<UIWindow3D>() is not null;
     }
 
-    /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>
-    /// <param name="companions">That were dropped with it: they go to its right and left.</param>
-    private (Vector3 Point, Vector3 Normal) FindPlace(Vector2 mouse, int companions)
+    private bool IsOnWindow(Vector2 place) => Aim.Find(World, place).Hit.OrNull()?.GetAbove<UIWindow3D>() is not null;
+
+    /// <summary>
+    /// What is seen there, behind all windows. Several that were dropped together go to the right and left of it, and in rows below
+    /// and above, as far as the picture goes and they hide nobody.
+    /// </summary>
+    private Place[] FindPlaces(Vector2 mouse, int count)
     {
         Ray ray = Aim.Find(World, mouse).Ray;
-        (Vector3 Point, Vector3 Normal) place = FindSeen(ray);
-        if (companions == 0)
-            return place;
-        float steps = (companions + 1) / 2 * (companions % 2 == 0 ? -1 : 1) * k_besideEachOther;
-        Vector3 aside = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction)) * steps * GameManager.Instance.GetDefaultImageSize();
-        return FindSeen(new Ray(ray.Origin, Vector3.Normalize(place.Point + aside - ray.Origin)));
+        Place first = FindSeen(ray);
+        if (count == 1)
+            return [first];
+        bool hangs = PicturePlace.IsWall(first.Normal);
+        float side = GameManager.Instance.GetDefaultImageSize(), step = side * k_besideEachOther;
+        Vector3 right = hangs ? PicturePlace.FlatOn(first.Normal).Rotate(Vector3.UnitX) : Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction));
+        Vector3 up = hangs ? Vector3.UnitY : Vector3.Cross(ray.Direction, right);
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(k_rowLength * count));
+        Place[] places = [.. Enumerable.Range(0, k_mostRows).SelectMany(row => Enumerable.Range(0, 2 * columns)
+            .Select(column => FindBeside((right * SideOf(column) - up * SideOf(row)) * step)).OfType<Place>().Take(columns)).Take(count)];
+        return places.Length == 0 ? [.. Enumerable.Repeat(first, count)] : [.. Enumerable.Range(0, count).Select(i => places[i % places.Length])];
+
+        static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
+
+        Place? FindBeside(Vector3 way)
+        {
+            Vector3 point = first.Point + way;
+            for (int i = 0; i < 4; i++)
+                if (GameCamera.main.ToViewport(point + (right * (i % 2 - 0.5f) + up * (hangs ? i / 2 - 0.5f : i / 2)) * step) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen
+                    || IsOnWindow(new Vector2(seen.X, seen.Y)))
+                    return null;
+            Place place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(point - ray.Origin)));
+            if (hangs && Vector3.Distance(point, place.Point) > k_leastAside)
+                return null;
+            // Before others that stand it would be half hidden.
+            if (!hangs && PicturePlace.IsWall(place.Normal))
+                place = place with { Point = place.Point + Vector3.UnitY * (step / 2 * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
+            Vector3 aside = PicturePlace.Find(World, place.Point, place.Normal, new Vector2(side)).Position - place.Point;
+            return aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() < k_leastAside ? place : null;
+        }
     }
 
-    private (Vector3 Point, Vector3 Normal) FindSeen(in Ray ray)
-    {
-        if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt))
-            return (seen.Point, seen.Normal);
-        return (ray.At(k_inFrontOfEyes), -ray.Direction);
-    }
+    private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+        ? new Place(seen.Point, seen.Normal)
+        : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
+
+    /// <param name="Normal">Which way the surface looks there.</param>
+    private readonly record struct Place(Vector3 Point, Vector3 Normal);
 }

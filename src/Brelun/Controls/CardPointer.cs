@@ -15,18 +15,24 @@ internal sealed class CardPointer(World world)
     /// <summary>A button that went down on an empty place of a card: nothing behind it hears of that.</summary>
     private Key m_idle;
 
+    /// <summary>The card that speaks of what is carried. Over all others that passes.</summary>
+    private UIBeforeCamera? m_ofCarried;
+
     /// <summary>From the card that the mouse may be going to; 0 without one.</summary>
     private float m_distance;
     private float m_onWayLeft;
 
+    /// <summary>Seconds that the button has carried something over one of its own keys.</summary>
+    private float m_restedOnKey;
+    private Vector2 m_before;
+
     /// <summary>It is on a card, or holds one.</summary>
     internal bool IsBusy { get; private set; }
 
-    /// <summary>It has just come nearer to the card that speaks of what the hand points at.</summary>
+    /// <summary>It has just come nearer to the card that speaks of what the hand points at or carries.</summary>
     internal bool IsOnWay => m_onWayLeft > 0;
 
     /// <summary>False for what has nothing to do with the cards.</summary>
-    /// <param name="isCarrying">What the mouse carries passes over them, and is put down behind them.</param>
     internal bool Take(in DeskEvent e, bool isCarrying)
     {
         if (TakeIdle(e, isCarrying))
@@ -51,8 +57,8 @@ internal sealed class CardPointer(World world)
             m_idle = Key.None;
             return true;
         }
-        if (e.Kind != DeskEventKind.ButtonDown || e.Key is not (Key.MouseLeft or Key.MouseMiddle) || world.Desk.IsPointerHeld || isCarrying
-            || !IsOnCard(e.Position) || e.Key == Key.MouseLeft && FindAt(e.Position) is not null)
+        if (e.Kind != DeskEventKind.ButtonDown || e.Key is not (Key.MouseLeft or Key.MouseMiddle) || world.Desk.IsPointerHeld
+            || !IsOnCard(e.Position, isCarrying) || e.Key == Key.MouseLeft && FindAt(e.Position) is not null)
             return false;
         world.Desk.Take(e with { Kind = DeskEventKind.Move });
         m_idle = e.Key;
@@ -63,7 +69,7 @@ internal sealed class CardPointer(World world)
     /// <param name="ofThing">Of the card that speaks of what the hand points at.</param>
     internal void Follow(Key ofThing, bool isCarrying, float delta)
     {
-        CardKey? below = FindAt(world.Desk.Position);
+        CardKey? below = FindAt(world.Desk.Position), ofCarried = below;
         // What is carried passes over them.
         if (world.Desk.IsPointerHeld || world.Desk.IsHeld(Key.MouseLeft))
             below = null;
@@ -74,12 +80,30 @@ internal sealed class CardPointer(World world)
             if (goal is null && card.m_keys[0] == ofThing)
                 goal = card;
         }
+        m_ofCarried = isCarrying && goal is not null ? CardOf(goal) : null;
         IsBusy = below is not null || m_pressed.IsHeld() || m_idle != Key.None
-            || !isCarrying && !world.Desk.IsPointerHeld && !world.Desk.IsHeld(Key.MouseLeft) && IsOnCard(world.Desk.Position);
+            || !world.Desk.IsPointerHeld && (isCarrying || !world.Desk.IsHeld(Key.MouseLeft)) && IsOnCard(world.Desk.Position, isCarrying);
         // No more than one press in a frame.
         if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
             SlideTo(below, m_pressed);
+        else if (!m_pressed.IsHeld())
+            RestOn(IsBusy && isCarrying && world.Desk.IsHeld(Key.MouseLeft) ? ofCarried : null, delta);
         FollowWay(goal, delta);
+        m_before = world.Desk.Position;
+    }
+
+    /// <summary>The button that carries something has no press left: it rests on a key instead.</summary>
+    private void RestOn(CardKey? card, float delta)
+    {
+        const float passing = 0.2f;
+        m_restedOnKey = card is null ? 0 : m_restedOnKey + delta;
+        if (m_reached.IsHeld() && card != m_reached)
+        {
+            Release(ref m_reached);
+            m_restedOnKey = 0;
+        }
+        if (card is not null && !m_reached.IsHeld() && m_restedOnKey > passing && world.Desk.PressedKey == Key.None)
+            Press(m_reached = card);
     }
 
     private void SlideTo(CardKey? card, CardKey pressed)
@@ -105,10 +129,22 @@ internal sealed class CardPointer(World world)
         const float away = 0.02f, pause = 0.3f;
         float distance = goal is null ? 0 : Vector2.Distance(world.Desk.Position, Find(goal, Vector2.Zero));
         bool isNearer = distance < m_distance;
-        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || distance > m_distance + away)
+        bool mayGoThere = m_onWayLeft > 0 || !m_ofCarried.IsAlive() || HeadsFor(m_ofCarried);
+        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || distance > m_distance + away || !mayGoThere)
             (m_distance, m_onWayLeft) = (distance, 0);
         else
             (m_distance, m_onWayLeft) = (MathF.Min(distance, m_distance), isNearer ? pause : m_onWayLeft - delta);
+    }
+
+    /// <summary>What is carried waits only for a mouse that is near that card and goes straight to it.</summary>
+    private bool HeadsFor(UIBeforeCamera card)
+    {
+        const float near = 0.4f;
+        // In heights of the picture.
+        var scale = new Vector2(GameCamera.main.Aspect, 1);
+        Vector2 way = (world.Desk.Position - m_before) * scale;
+        float distance = ((Find(card, Vector2.Zero) - world.Desk.Position) * scale).Length();
+        return way != default && distance < near && IsOn(card, world.Desk.Position + Vector2.Normalize(way) * distance / scale);
     }
 
     private CardKey? FindAt(Vector2 pointer)
@@ -121,15 +157,20 @@ internal sealed class CardPointer(World world)
         return null;
     }
 
-    private bool IsOnCard(Vector2 pointer)
+    /// <summary>What is carried passes over all but its own, and is put down behind them.</summary>
+    private bool IsOnCard(Vector2 pointer, bool isCarrying)
     {
+        if (isCarrying)
+            return m_ofCarried.IsAlive() && IsOn(m_ofCarried, pointer);
         m_grounds.Clear();
         world.FindAll(m_grounds);
         foreach (UIBeforeCamera card in m_grounds)
-            if (!card.HasOwnPointer && pointer == Vector2.Clamp(pointer, Find(card, -card.Size / 2), Find(card, card.Size / 2)))
+            if (!card.HasOwnPointer && IsOn(card, pointer))
                 return true;
         return false;
     }
+
+    private static bool IsOn(UIBeforeCamera card, Vector2 pointer) => pointer == Vector2.Clamp(pointer, Find(card, -card.Size / 2), Find(card, card.Size / 2));
 
     /// <summary>Of a part of the card in the picture, 0 to 1 from the lower left.</summary>
     private static Vector2 Find(Component card, Vector2 part)

@@ -36,6 +36,11 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private KeyGroup? DrivenKeys => m_toyKeys == DrawingKeys ? null : m_toyKeys;
 
+    /// <summary>
+    /// What the mouse's button holds waits for a mouse that goes to its card, and that rests on a key to press it. Else it passes by.
+    /// </summary>
+    internal bool TakesRests { get; set; }
+
     internal bool IsHelpShown => m_help.IsAlive();
 
     /// <param name="device">What is special about it.</param>
@@ -128,7 +133,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
-    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, float delta)
+    /// <param name="isInUse">The mouse is on the card, or goes there.</param>
+    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, bool isInUse, float delta)
     {
         bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
@@ -146,8 +152,11 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             Hide(ref m_hint);
         m_hintedHow = (how, input.HasNoMouse);
         string key = KeyNames.Of(how == KeptBy.Key ? table.Keep.Keys[0] : Key.MouseLeft, input);
+        if (m_hint.IsAlive() && isInUse)
+            return;
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted,
+                isPressed: key == Ui.MouseLeft && (how == KeptBy.Click || how == KeptBy.Button && TakesRests), input));
         Bounds box = thing.FindBox();
         Bounds[] spot = landing is { } there ? [there] : [];
         m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],

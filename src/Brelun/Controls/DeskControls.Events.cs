@@ -72,7 +72,7 @@ public sealed partial class DeskControls
             m_pressedField = null;
         World.Text.IsAwaited = AwaitsField || IsAtField;
         m_input.MovePointer();
-        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
+        m_cardPointer.Follow((IsCarrying ? m_keys.SizeThing : m_keys.ThingMenu).Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
     }
 

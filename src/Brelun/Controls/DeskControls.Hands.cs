@@ -28,6 +28,9 @@ public sealed partial class DeskControls
     private Vector2 m_restedAt = new(0.5f);
     private SceneObject? m_restedOn;
 
+    /// <summary>What is carried has yet to come after it.</summary>
+    private bool m_isBehindMouse;
+
     private void UpdateHand(HandControls controls, Pose headBefore, float delta)
     {
         if (!IsDriven(controls) || controls.IsLatched)
@@ -82,6 +85,8 @@ public sealed partial class DeskControls
     /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()
     {
+        if (IsCarrying)
+            return Aim.Find(World, m_restedAt = FindPlaceOfCarried());
         if (IsMouseElsewhere)
             return Aim.Find(World, m_restedAt);
         Aim aim = Aim.Find(World, m_input.Position);
@@ -94,6 +99,17 @@ public sealed partial class DeskControls
         return aim;
     }
 
+    /// <summary>In the window. It waits while the mouse is on its card or on the way there, and then glides after it.</summary>
+    private Vector2 FindPlaceOfCarried()
+    {
+        const float rate = 12, there = 0.002f;
+        bool isWaiting = IsMouseElsewhere || m_cardPointer.IsOnWay;
+        m_isBehindMouse = isWaiting || m_isBehindMouse && Vector2.Distance(m_restedAt, m_input.Position) > there;
+        return isWaiting ? m_restedAt
+            : m_isBehindMouse ? Vector2.Lerp(m_restedAt, m_input.Position, 1 - MathF.Exp(-rate * World.Clock.Delta))
+            : m_input.Position;
+    }
+
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 
     internal static BodyPart? BodyPartOf(BPNode node) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(node);
@@ -103,7 +119,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons(SimulatedHand hand)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && !IsMouseElsewhere)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && (!IsMouseElsewhere || IsDragging))
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

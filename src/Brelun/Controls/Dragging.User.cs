@@ -6,6 +6,9 @@ internal sealed partial class Dragging
     /// <summary>Let go at this speed it is thrown, else put down.</summary>
     private const float k_throwingSpeed = 0.6f;
 
+    /// <summary>Slower, the mouse rests.</summary>
+    private const float k_still = 0.02f;
+
     /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
 
@@ -47,6 +50,9 @@ internal sealed partial class Dragging
     /// <summary>Mouse or person have moved since it was taken.</summary>
     private bool m_isStirred;
 
+    /// <summary>The line of sight on which it was turned or resized while the mouse rested; null once that moves.</summary>
+    private Vector3? m_restingSight;
+
     /// <summary>So far before the eyes it goes along with a person who walks or looks around; null while it is dragged.</summary>
     private float? m_companionDepth;
 
@@ -71,6 +77,8 @@ internal sealed partial class Dragging
             input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
             m_isStirred = true;
         }
+        if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))
+            m_restingSight ??= input.Aim.Ray.Direction;
     }
 
     private void Take(in HandInput input, in HeldThing held)
@@ -85,7 +93,7 @@ internal sealed partial class Dragging
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isPushedAway, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
-        (m_speed, m_settlingTime) = (0, 0);
+        (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
         m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.HeldAt > m_depth + k_floating;
     }
@@ -130,7 +138,7 @@ internal sealed partial class Dragging
         if (input.Head != m_lastHead)
         {
             m_companionDepth ??= m_depth;
-            m_isStirred = true;
+            (m_isStirred, m_restingSight) = (true, null);
             (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
         }
         else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
@@ -140,12 +148,14 @@ internal sealed partial class Dragging
             m_companionDepth = null;
             m_isStirred = true;
         }
+        if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
+            m_restingSight = null;
     }
 
     /// <summary>By the wheel.</summary>
     private void Lift(in HandInput input, Landing? landing)
     {
-        m_isStirred = true;
+        (m_isStirred, m_restingSight) = (true, null);
         m_isPushedAway = input.Push > 0;
         m_companionDepth = null;
         // What the edge of the table holds back gets over it at last.
@@ -184,6 +194,20 @@ internal sealed partial class Dragging
         if (isInReach)
             m_floatingDistance = GroundDistance(input, depth);
         return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
+    }
+
+    /// <summary>
+    /// Turned or resized while the mouse rests, it doesn't leap to where it has room then: only what it would grow into drives it
+    /// back to the eyes.
+    /// </summary>
+    private (float Depth, Vector3 Shift) StayNear(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    {
+        const float fastest = 0.3f;
+        float step = fastest * input.Delta;
+        if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
+            return (depth, shift);
+        float back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
+        return (m_goal - MathF.Min(back, step), m_goalShift);
     }
 
     private void StandUp(in HandInput input, in HeldThing held)

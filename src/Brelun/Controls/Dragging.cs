@@ -35,8 +35,8 @@ internal sealed partial class Dragging
     /// <summary>Where it shall be, as far as that is known.</summary>
     private float m_goal;
 
-    /// <summary>From its place on the line of sight.</summary>
-    private Vector3 m_shift;
+    /// <summary>From its place on the line of sight, and where it shall be.</summary>
+    private Vector3 m_shift, m_goalShift;
 
     private float m_settlingTime;
 
@@ -119,6 +119,7 @@ internal sealed partial class Dragging
             depth -= m_surroundings.FindWayOverGround(held, PlaceAt(input, held, depth), PointAt(input, 0) - PointAt(input, 1));
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
+        (depth, shift) = StayNear(input, held, depth, shift);
         if (m_isStirred)
             GoTo(depth, shift, input, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
@@ -145,7 +146,7 @@ internal sealed partial class Dragging
     private void GoTo(float goal, Vector3 shift, in HandInput input, bool isThrown)
     {
         float change = goal - m_goal;
-        m_goal = goal;
+        (m_goal, m_goalShift) = (goal, shift);
         if (MathF.Abs(change) < k_steepestWay * m_speed * input.Delta)
             m_depth += Math.Clamp(change, -s_back.Fastest * input.Delta, s_away.Fastest * input.Delta);
         m_depth = Ease(m_depth, goal, input.Delta);

@@ -44,7 +44,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     internal Bounds? LandingBox => m_dragging.LandingBox;
 
     /// <summary>It has something though no button is held.</summary>
-    internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !IsOnItsWay && !IsLettingGo;
+    internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !m_isTaking && !IsLettingGo;
 
     /// <summary>
     /// In the window. The button is up, but the hand has yet to do what it was pressed for: that ends where it was let go,

@@ -61,9 +61,12 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     }
 
     /// <summary>Around all of it, seen from its place.</summary>
-    internal Bounds FindBox()
+    internal Bounds FindBox() => FindBox(Quaternion.Identity);
+
+    /// <param name="frame">In which the box stands.</param>
+    internal Bounds FindBox(Quaternion frame)
     {
-        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(Rotation);
+        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(frame.Inverse() * Rotation);
         Bounds all = Parts[0].Transformed(turn);
         for (int i = 1; i < Parts.Count; i++)
             all = all.With(Parts[i].Transformed(turn));

@@ -13,8 +13,8 @@ internal sealed class KeyCard : UIWindow3D
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.066f;
 
-    /// <summary>Room for two keys and the wheel.</summary>
-    private const float k_hintWords = 0.047f;
+    /// <summary>Room for two keys and the wheel. Those that the mouse can press are larger.</summary>
+    private const float k_hintWords = 0.047f, k_pressedHintWords = 0.0575f;
 
     /// <summary>Room for Ctrl and a letter.</summary>
     private const float k_drawingWords = 0.0385f;
@@ -47,12 +47,17 @@ internal sealed class KeyCard : UIWindow3D
 
     /// <summary>What can be done with the thing in the hand.</summary>
     /// <param name="key">What puts it down.</param>
-    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
+    /// <param name="isPressed">The mouse may press the keys there.</param>
+    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, bool isPressed, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
-        ui.Frame(k_hintWidth, hasText: true);
         string words = how == KeptBy.Button ? "Let go: put down" : key == Ui.MouseLeft ? "Click: put down" : "Put down";
-        ui.KeyLine(words, k_hintWords, key);
-        AddLines(ui, uses, input, k_hintWords);
+        ui.Frame(k_hintWidth + (isPressed ? k_pressedHintWords - k_hintWords : 0), hasText: true);
+        ui.KeyLine(words, isPressed ? k_pressedHintWords : k_hintWords, key);
+        if (!isPressed)
+            AddLines(ui, uses, input, k_hintWords);
+        else
+            foreach (KeyUse use in uses)
+                ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys, k_pressedHintWords);
     });
 
     /// <summary>How to drive a toy. The mouse can do it here, too.</summary>

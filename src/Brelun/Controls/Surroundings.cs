@@ -1,7 +1,10 @@
 namespace Brelun.Controls;
 
-/// <summary>What a thing in the hand would stand on or run into.</summary>
-internal sealed partial class Surroundings
+/// <summary>
+/// Where a thing in the hand would stand. Who points at another thing wants it on that, as far as it carries this one; else on the
+/// ground there, or on the board before the books.
+/// </summary>
+internal sealed class Surroundings
 {
     /// <summary>Left between the thing and what is below it, which it would else drag along.</summary>
     private const float k_gap = 0.001f;
@@ -9,148 +12,164 @@ internal sealed partial class Surroundings
     /// <summary>Left before what it would hide, so as not to topple it.</summary>
     private const float k_berth = 0.008f;
 
-    /// <summary>Metres that it gives way to others: up to half of itself, but no more than this.</summary>
-    private const float k_leastAside = 0.02f, k_mostAside = 0.06f;
-
-    /// <summary>Walls and furniture may be touched so much, beside it.</summary>
-    private const float k_slack = 0.004f;
+    /// <summary>So far from the line of sight it is held where it will stand.</summary>
+    private const float k_aside = 0.05f;
 
     /// <summary>So far above a place it is asked what else is there.</summary>
     private const float k_highest = 0.4f;
 
-    /// <summary>Height of the up direction of what one can stand on.</summary>
-    private const float k_flat = 0.7f;
+    /// <summary>Walls and furniture may be touched so much, beside it.</summary>
+    private const float k_slack = 0.004f;
 
-    /// <summary>Height of the direction in which a wall looks.</summary>
-    private const float k_steep = 0.3f;
+    /// <summary>So much below the top of another thing, or above a board, one may point and mean it.</summary>
+    private const float k_highestClimb = 0.25f, k_highestOver = 0.3f;
+
+    /// <summary>Who points at the edge of a board means the board.</summary>
+    private const float k_overBoard = 0.04f;
+
+    /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
+    private const float k_flat = 0.7f, k_steep = 0.3f;
 
     private readonly Predicate<Collider> m_isSolid;
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
-    private readonly Predicate<Collider> m_isSeen;
-    private SceneObject m_thing = null!, m_seen = null!;
+    private readonly List<Bounds> m_lowerParts = [];
+    private SceneObject m_thing = null!;
+    private SceneObject? m_behind;
 
-    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing, m_isSeen) = (IsSolid, IsOther, IsRoom, IsOtherThing, IsSeen);
+    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
-    /// <summary>
-    /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
-    /// </summary>
+    /// <summary>What is seen behind it where it stands isn't meant, until the mouse has been elsewhere.</summary>
+    internal void Begin(in HeldThing held, Ray sight)
+    {
+        LookFor(held);
+        m_behind = null;
+        if (!held.IsSolid)
+            return;
+        m_behind = FindThing(sight, out _);
+        Vector3 middle = held.SceneObject.Transform.Position + held.FindBox().Center;
+        if (m_behind == FindThing(new Ray(middle, -Vector3.UnitY), out _))
+            m_behind = null;
+    }
+
+    /// <summary>Null where it would go nowhere.</summary>
+    /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
     /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, float? berth)
     {
         Bounds box = held.FindBox();
-        var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
-        SceneObject? pointed = FindThing(new Ray(start - held.Offset, direction), out RayHit hit);
+        var way = new Ray(start, direction);
+        Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + box.Center with { Y = box.Min.Y } };
+        SceneObject? pointed = FindThing(sight, out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
-        float skipped = FindClearWay(held, start, direction, wanted);
-        if (berth is null && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit)))
+        SceneObject? lower = FindThing(foot, out RayHit atFoot);
+        if (berth is null && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
+            && (FindPlaceOn(pointed, held, box, hit.Point) ?? FindPlaceOn(lower, held, box, atFoot.Point)) is { } top)
+            return Land(held, way, HandControls.k_farthest, top);
+
+        float seen = pointed is null ? HandControls.k_farthest : hit.Distance, passed = lower is null || lower == m_behind ? seen : MathF.Min(seen, atFoot.Distance);
+        float first = FindClearWay(held, sight, way, wanted);
+        bool isMet = Meets(foot with { Origin = foot.At(first) }, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
+        float free = isMet ? ground.Distance : HandControls.k_farthest;
+        free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
+        bool isStopped = free > first && free < first + HandControls.k_farthest, stands = isStopped && isFlat && CountCorners(ground.Point, box.Extents) is not (1 or 2);
+        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
+        if (isStopped && berth is { } margin && held.Cast(way.At(first), direction, free - first, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } before)
+            return new Landing(first + before - k_berth, IsGround: false, Vector3.Zero);
+        if (berth is null && !(held.BelongsOnWalls && wall is not null) && !(stands && free <= seen && IsFree(held, way.At(free), 0)))
         {
-            if (pointed is not null && pointed != m_behind && FindTop(held, pointed, hit, start, foot, skipped) is { } top)
-                return top;
-            if (FindThing(foot, out hit) is { } lower)
-                return FindLandingAt(held, lower, hit, start, foot, skipped, isOver: pointed != lower);
+            if ((held.Falls || stands) && FindSpot(held, sight, way, first, isFlat ? ground : null) is { } spot)
+                return Land(held, way, passed, spot);
+            stands = false;
+            free = MathF.Min(free, seen);
+            free -= FindWayBack(held, way.At(free), -direction);
         }
-        return FindGround(held, box, start, foot, skipped, berth);
+        free -= k_gap;
+        return isStopped ? new Landing(free, stands, Vector3.Zero, wall, berth is null ? FindBefore(held, way, passed, free, isThere: true) : null) : null;
     }
 
-    /// <summary>A picture is put beside it, and not on its upper edge.</summary>
-    private bool HangsOnWall(in RayHit thing)
+    /// <param name="passed">Where the line of sight meets another thing.</param>
+    private Landing Land(in HeldThing held, Ray way, float passed, Vector3 place)
     {
-        const float thickest = 0.05f;
-        return MathF.Abs(thing.Normal.Y) < k_steep
-            && m_thing.World.Physics.Raycast(new Ray(thing.Point, -thing.Normal), thickest, out _, Layers.k_solid, triggers: false, m_isRoom);
+        float distance = Vector3.Dot(place - way.Origin, way.Direction);
+        Vector3 shift = place - way.At(distance);
+        return new Landing(distance, IsGround: true, shift, Before: FindBefore(held, way, passed, distance, shift.Length() < k_aside));
     }
 
-    private Landing? FindGround(in HeldThing held, in Bounds box, Vector3 start, Ray foot, float skipped, float? berth)
+    /// <summary>Until it is let go it is held on the line of sight, where it touches nobody yet. Null if that is where it will stand.</summary>
+    private float? FindBefore(in HeldThing held, Ray way, float passed, float distance, bool isThere)
     {
-        const float longest = HandControls.k_farthest;
-        PhysicsSpace physics = m_thing.World.Physics;
-        Vector3 direction = foot.Direction;
-        bool isPassing = berth is not null;
-        start += direction * skipped;
-        foot = foot with { Origin = foot.At(skipped) };
-        if (!isPassing && held is { Falls: true, BelongsOnWalls: false }
-            && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
-            && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
-        {
-            float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;
-            return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance, Before: skipped + before);
-        }
-        if (!isPassing && held.Falls && FindMissedGround(held, box, start, foot) is { } missed)
-            return missed with { Distance = skipped + missed.Distance, Before = skipped + missed.Before };
-        bool isSeen = physics.Raycast(foot, longest, out hit, Layers.k_solid, triggers: false, m_isRoom);
-        float way = isSeen ? hit.Distance : longest;
-        way = held.Cast(start, direction, way, Layers.k_solid, m_isRoom) ?? way;
-        if (way is <= 0 or >= longest)
+        if (isThere && distance <= passed)
             return null;
-        // Behind others it would have to come back over them.
-        if (berth is { } margin && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } free)
-            return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
-        Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
-        Vector3 place = start + direction * way, shift = Vector3.Zero;
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && FindRise(held, place, 0) > 0
-            && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
-        {
-            if (aside == Vector3.Zero && FindWayBack(held, place, -direction) is > 0 and var back)
-                return wall is null && FindSpot(held, box, place) is { } spot
-                    ? new Landing(skipped + way, IsGround: true, spot, Before: skipped + way - back)
-                    : new Landing(skipped + way - back, IsGround: false, Vector3.Zero);
-            shift = aside;
-        }
-        return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+        float before = MathF.Min(distance, passed);
+        return before - FindWayBack(held, way.At(before), -way.Direction);
     }
 
-    /// <summary>
-    /// Who points at the near edge of a table wants it to stand there, though its foot, which is seen lower, would go past that edge.
-    /// </summary>
-    private Landing? FindMissedGround(in HeldThing held, in Bounds box, Vector3 start, Ray foot)
+    /// <summary>On the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
+    /// <param name="below">What the foot of the thing would come to.</param>
+    private Vector3? FindSpot(in HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
-        const float longest = HandControls.k_farthest;
-        PhysicsSpace physics = m_thing.World.Physics;
-        if (!physics.Raycast(new Ray(start - held.Offset, foot.Direction), longest, out RayHit pointed, Layers.k_solid, triggers: false, m_isRoom)
-            || pointed.Normal.Y < k_flat
-            || physics.Raycast(foot, longest, out RayHit met, Layers.k_solid, triggers: false, m_isRoom)
-            && met.Point.Y > pointed.Point.Y - k_slack && !HangsOver(met.Point, box.Extents))
+        bool isMet = Meets(sight, out RayHit pointed);
+        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        Vector3 ground = pointed.Point;
-        if (!IsSteady(ref ground, box.Extents, HasLegs(held, box)))
-            return null;
-        float before = held.Cast(start, foot.Direction, pointed.Distance, Layers.k_solid, m_isRoom) ?? pointed.Distance;
-        Vector3 shift = ground + Vector3.UnitY * k_gap - foot.At(pointed.Distance), place = start + foot.Direction * pointed.Distance + shift;
-        if (FindRise(held, place, 0) > 0)
-        {
-            if (!held.IsNew)
-                return null;
-            shift += FindSpot(held, box, place) ?? Vector3.Zero;
-        }
-        return new Landing(pointed.Distance, IsGround: true, shift, Before: before);
-    }
+        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+        Bounds box = held.FindBox(heading);
+        Vector3 toMiddle = heading.Rotate(box.Center);
+        HeldThing thing = held;
+        Vector3 middle = ground.Normal.Y > k_flat
+            ? way.At((ground.Point.Y + box.Extents.Y - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+            : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
+        var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
+        return spot.FindNearest(middle, IsMeant) - toMiddle;
 
-    /// <summary>The way from there to where something new has room, which doesn't hang before others until somebody puts it down.</summary>
-    private Vector3? FindSpot(in HeldThing held, in Bounds box, Vector3 place) =>
-        held.IsNew ? new FreeSpot(m_thing.World, m_thing, box.Extents, Quaternion.Identity).FindNearest(place + box.Center) - (place + box.Center) : null;
+        // What was there before comes only to where it can go, and so not behind the table.
+        bool IsMeant(Vector3 middle)
+        {
+            if (middle.Y - box.Extents.Y < ground.Point.Y - k_highestOver)
+                return false;
+            Vector3 from = way.At(first), there = middle - toMiddle - from;
+            return thing.IsNew || thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+        }
+    }
 
     /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
-    private float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
+    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
     {
         const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
-        for (float way = step; way <= farthest; way += step)
+        for (float way = 0; way <= farthest; way += step)
         {
-            if (!HasRoom(held, way))
+            if (!IsFree(held, place + toEyes * way, way == 0 ? 0 : k_berth))
                 continue;
-            float near = way - step;
+            float near = MathF.Max(way - step, 0);
             while (way - near > precise)
-                (near, way) = HasRoom(held, (near + way) / 2) ? (near, (near + way) / 2) : ((near + way) / 2, way);
+                (near, way) = IsFree(held, place + toEyes * ((near + way) / 2), k_berth) ? (near, (near + way) / 2) : ((near + way) / 2, way);
             return way;
         }
         return 0;
+    }
 
-        bool HasRoom(in HeldThing held, float way) => FindRise(held, place + toEyes * way, k_berth) == 0;
+    /// <param name="margin">Kept from other things.</param>
+    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    {
+        place += Vector3.UnitY * k_gap;
+        return held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isRoom, -k_slack) is null
+            && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
+    }
+
+    /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
+    private float FindClearWay(in HeldThing held, Ray sight, Ray way, float longest)
+    {
+        if (Meets(sight, out RayHit hit))
+            longest = MathF.Min(longest, hit.Distance);
+        for (int tenths = 10; tenths > 5; tenths--)
+            if (held.Cast(way.At(longest * tenths / 10), way.Direction, k_gap, Layers.k_solid, m_isRoom) is null)
+                return longest * tenths / 10;
+        return 0;
     }
 
     /// <summary>
@@ -169,94 +188,115 @@ internal sealed partial class Surroundings
         return 0;
     }
 
-    private bool ComesDownInSight(Vector3 foot, Vector3 size)
-    {
-        World world = m_thing.World;
-        if (!world.Physics.Raycast(new Ray(foot, -Vector3.UnitY), HandControls.k_farthest, out RayHit ground, Layers.k_solid, triggers: false, m_isRoom))
-            return false;
-        // Before the corners: behind a table, where this is asked many times, it says no at once.
-        if (!SightLine.IsClear(world, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom))
-            return false;
-        for (int i = 0; i < 4; i++)
-            if (!world.Physics.Raycast(new Ray(CornerOf(foot, size, i), -Vector3.UnitY), ground.Distance + k_gap, out _, Layers.k_solid, triggers: false, m_isRoom))
-                return false;
-        return true;
-    }
+    /// <summary>Asked first of the middle: behind a table, where this is asked many times, it says no at once.</summary>
+    private bool ComesDownInSight(Vector3 foot, Vector3 size) =>
+        Meets(new Ray(foot, -Vector3.UnitY), out RayHit ground)
+        && SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom)
+        && CountCorners(foot, size, ground.Distance + k_gap, m_isRoom) == 4;
 
-    /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
-    private float FindClearWay(in HeldThing held, Vector3 start, Vector3 direction, float longest)
+    /// <summary>The first one in sight, if no furniture is before it.</summary>
+    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
+        m_thing.World.Physics.Raycast(sight, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, m_isOther)
+            ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
+            : null;
+
+    private bool Meets(Ray ray, out RayHit room) =>
+        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out room, Layers.k_solid, triggers: false, m_isRoom);
+
+    /// <summary>A picture is put beside it, and not on its upper edge.</summary>
+    private bool HangsOnWall(in RayHit thing)
     {
-        if (m_thing.World.Physics.Raycast(new Ray(start - held.Offset, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom))
-            longest = hit.Distance;
-        for (int tenths = 10; tenths > 5; tenths--)
-            if (held.Cast(start + direction * (longest * tenths / 10), direction, k_gap, Layers.k_solid, m_isRoom) is null)
-                return longest * tenths / 10;
-        return 0;
+        const float thickest = 0.05f;
+        return MathF.Abs(thing.Normal.Y) < k_steep
+            && m_thing.World.Physics.Raycast(new Ray(thing.Point, -thing.Normal), thickest, out _, Layers.k_solid, triggers: false, m_isRoom);
     }
 
     /// <summary>
-    /// Who points at the books of a shelf, the edge of its board or the back of a sofa wants it to stand there, before or
-    /// behind what is seen.
+    /// On top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on its highest part
+    /// where only those are free, as between two ears; null where it would fall.
     /// </summary>
-    /// <param name="toFoot">From the thing's place.</param>
-    private Vector3? FindBoardAt(in HeldThing held, in RayHit wall, Vector3 toFoot, Vector3 size)
+    private Vector3? FindPlaceOn(SceneObject? other, in HeldThing held, in Bounds box, Vector3 point)
     {
-        const float above = 0.04f, lowest = 0.3f, step = 0.02f;
-        const int steps = 10;
-        for (int i = 2; i <= 2 * steps + 1; i++)
+        if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+            return null;
+        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero), toFoot = box.Center with { Y = box.Min.Y };
+        bool hasLegs = HasLegs(held, box);
+        Vector3? best = null;
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
-            Vector3 from = wall.Point + wall.Normal * (i / 2 * step * (i % 2 == 0 ? 1 : -1)) + Vector3.UnitY * above;
-            if (!Drop(from, above + lowest, out Vector3 ground) || CountCorners(ground, size) < 4)
+            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || !IsSteady(ref ground, box.Extents, hasLegs))
                 continue;
-            Vector3 foot = ground + Vector3.UnitY * k_gap;
-            if (held.Cast(foot - toFoot, Vector3.UnitY, k_gap, Layers.k_solid, m_isOther, -k_slack) is null)
-                return foot;
+            best ??= ground;
+            if (!IsFree(held, ground + Vector3.UnitY * k_gap - toFoot, 0))
+                continue;
+            best = ground;
+            break;
         }
-        return null;
+        return best is { } top && top.Y - point.Y < k_highestClimb ? top + Vector3.UnitY * k_gap - toFoot : null;
     }
 
-    /// <summary>A thing that is put a little into others goes beside them: so rows and walls are easy to build.</summary>
-    private Vector3 FindRoomBeside(in HeldThing held, Vector3 place, float farthest)
+    private Vector3 FindHighestPart(SceneObject other)
     {
-        const int steps = 4, refinements = 4;
-        for (int step = 1; step <= steps; step++)
-            for (int side = 0; side < 4; side++)
+        m_lowerParts.Clear();
+        other.AddUnturnedBounds(m_lowerParts, m_isSolid);
+        Transform place = other.Transform;
+        return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
+    }
+
+    /// <summary>What is larger than its ground stands on the middle of that, unless it has legs.</summary>
+    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
+    {
+        const float leastBelow = 0.33f, leastBelowLegs = 0.9f;
+        foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
+        foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
+        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : leastBelow)) == 4;
+    }
+
+    /// <summary>There is nothing below its middle.</summary>
+    private static bool HasLegs(in HeldThing held, in Bounds box)
+    {
+        const float leg = 0.03f;
+        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
+        for (int i = 0; i < held.Parts.Count; i++)
+        {
+            Bounds part = held.Parts[i].Transformed(turn);
+            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>Of the even ground around a place.</summary>
+    private float FindWayToMiddle(Vector3 foot, Vector3 way)
+    {
+        return (Reach(way) - Reach(-way)) / 2;
+
+        float Reach(Vector3 way)
+        {
+            const int steps = 7;
+            float on = 0, off = 1;
+            for (int i = 0; i < steps; i++)
             {
-                Vector3 outward = held.Rotation.Rotate(side < 2 ? Vector3.UnitX : Vector3.UnitZ) with { Y = 0 } * (side % 2 * 2 - 1);
-                float far = farthest * step / steps;
-                if (FindRise(held, place + outward * far, 0) > 0)
-                    continue;
-                float near = far - farthest / steps;
-                for (int i = 0; i < refinements; i++)
-                {
-                    float middle = (near + far) / 2;
-                    (near, far) = FindRise(held, place + outward * middle, 0) > 0 ? (middle, far) : (near, middle);
-                }
-                return outward * (far + k_gap);
+                float middle = (on + off) / 2;
+                (on, off) = CountCorners(foot + way * middle, Vector3.Zero) > 0 ? (middle, off) : (on, middle);
             }
-        return Vector3.Zero;
+            return on * way.Length();
+        }
     }
 
-    /// <summary>At an edge, where it would fall. What is larger than its ground may stand all the same.</summary>
-    private bool HangsOver(Vector3 foot, Vector3 size) => CountCorners(foot, size) is 1 or 2;
-
-    /// <summary>Those of its foot that have ground below them.</summary>
-    private int CountCorners(Vector3 foot, Vector3 size)
-    {
-        int count = 0;
-        for (int i = 0; i < 4; i++)
-            if (IsOnGround(CornerOf(foot, size, i)))
-                count++;
-        return count;
-    }
-
-    /// <summary>One of the four of its foot.</summary>
-    private static Vector3 CornerOf(Vector3 foot, Vector3 size, int number) => foot + new Vector3((number % 2 * 2 - 1) * size.X, 0, (number / 2 * 2 - 1) * size.Z);
-
-    private bool IsOnGround(Vector3 point)
+    /// <summary>Those of its foot that have ground below them. At an edge, where it would fall, it is one or two.</summary>
+    /// <param name="depth">How far down the ground may be.</param>
+    private int CountCorners(Vector3 foot, Vector3 size, float depth = 0, Predicate<Collider>? ground = null)
     {
         const float unevenness = 0.005f;
-        return Drop(point + Vector3.UnitY * unevenness, 2 * unevenness, out _);
+        int count = 0;
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
+            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness + depth, out _, Layers.k_solid, triggers: false, ground ?? m_isOther))
+                count++;
+        }
+        return count;
     }
 
     internal Vector3? FindBelow(Vector3 foot) => Drop(foot, HandControls.k_farthest, out Vector3 ground) ? ground : null;
@@ -268,27 +308,7 @@ internal sealed partial class Surroundings
         return hits;
     }
 
-    /// <summary>How much higher nothing is in its way.</summary>
-    /// <param name="margin">Kept from other things.</param>
-    private float FindRise(in HeldThing held, Vector3 place, float margin)
-    {
-        // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
-        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Layers.k_solid, m_isRoom, -k_slack) ?? k_highest;
-        bool isInRoom = height == 0;
-        if (isInRoom)
-            height = k_highest;
-        return held.Cast(Above(height), -Vector3.UnitY, height, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) switch
-        {
-            null => 0,
-            0 when isInRoom => 0,
-            float way => height - way + k_gap,
-        };
-
-        Vector3 Above(float height) => place + Vector3.UnitY * height;
-    }
-
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
-    private bool IsSeen(Collider collider) => collider.SceneObject.IsBelow(m_seen);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);

@@ -26,6 +26,7 @@ public sealed partial class PhysicsSpace : IDisposable
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;
         Solver.Gravity = default;
+        Solver.PreSubStep += time => Crowd.Ease(time.StepDt);
     }
 
     public World World { get; }

@@ -104,6 +104,34 @@ public sealed class ImageObjectTests : CloudTest
         Assert.All(places.Zip(places.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.2f, string.Join(' ', places)));
     }
 
+    [Theory]
+    [InlineData(0.5f, 0.8f)]
+    [InlineData(0.15f, 0.7f)]
+    public void Of_twenty_pictures_that_are_dropped_at_once_each_is_seen(float x, float y)
+    {
+        World world = StartWithCloud();
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        string[] files = [.. Enumerable.Range(0, 20).Select(i => Path.Combine(folder, $"{i}.png"))];
+        for (int i = 0; i < files.Length; i++)
+            File.WriteAllBytes(files[i], MakePng(200 + i, 150));
+        In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(x, y))));
+        Run(3);
+        Directory.Delete(folder, recursive: true);
+        In(world, () =>
+        {
+            ImageNetworkObject[] pictures = [.. world.FindAll<ImageNetworkObject>()];
+            Assert.Equal(files.Length, pictures.Length);
+            Vector3 eye = GameCamera.main.Transform.Position;
+            Assert.All(pictures, picture =>
+            {
+                Vector3 way = picture.Transform.Position - eye;
+                Assert.True(GameUtils.IsInCameraView(picture.Transform.Position, GameCamera.main, 0), $"one is out of sight at {picture.Transform.Position}");
+                Assert.True(world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), 10, out RayHit seen, Layers.k_solid) && seen.SceneObject.IsBelow(picture.SceneObject),
+                    $"{seen.SceneObject?.Name} is before the one at {picture.Transform.Position}");
+            });
+        });
+    }
+
     /// <summary>Shelves have sides, boards and vases; cushions lie before the back of a sofa.</summary>
     [Fact]
     public void A_picture_is_seen_wherever_at_a_wall_it_is_let_go()

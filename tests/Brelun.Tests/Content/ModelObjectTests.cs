@@ -3,10 +3,12 @@ using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
 using Brelun.UI;
+using Brelun.Xr;
 using Cloud.Script;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models.Gltf;
+using Platform.Physics;
 using Platform.Storage;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
 using State = Brelun.Content.SketchfabNetworkObject.ObjectState;
@@ -291,6 +293,21 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         In(world, () => CloudManager.Instance.PerformCloudRequest(GetImportsCloudRequest.CreateRequest(this)));
         Run(0.5f);
         Assert.Equal(world.FindAll<SketchfabNetworkObject>().Single().GetModelId(), Assert.Single(m_imports).data);
+    }
+
+    /// <summary>Not on the first one, nor on the floor before the table.</summary>
+    [Fact]
+    public void Models_that_are_dropped_on_one_another_stand_beside_each_other()
+    {
+        World world = StartWithCloud();
+        Welcome(world);
+        Drive(world, "clear\nhead 0 1.6 0 0 36\nwait 1");
+        for (int i = 0; i < 4; i++)
+            Drop(world, In(world, () => WriteBox(world).ToBytes()), height: 0.5f);
+        Bounds[] boxes = [.. world.FindAll<SketchfabNetworkObject>().Select(static model => model.SceneObject.ColliderWorldBounds()!.Value)];
+        Assert.Equal(4, boxes.Length);
+        Assert.All(boxes, box => Assert.Equal(HomeRoom.TableTop.Y, box.Min.Y, 0.01f));
+        Assert.All(boxes, box => Assert.Single(boxes, box.Intersects));
     }
 
     void I_GetImportsCallback.FetchImportsComplete(GetImportsResult result) => m_imports.AddRange(result.GetImportList());

@@ -16,13 +16,12 @@ public sealed class HostileMemberTests : VoxelTest
     private readonly World m_a, m_b, m_evil;
     private readonly OpenNetwork m_network;
     private readonly Probe[] m_things;
-    private int m_lastView = 60_000;
 
     public HostileMemberTests()
     {
         (m_a, m_b) = (StartOnline(), StartOnline());
         m_evil = Start();
-        m_evil.Room.Network = m_network = new OpenNetwork(Relay);
+        m_evil.Room.Network = m_network = new OpenNetwork(Relay, listens: true);
         EnterDen(m_evil);
         Run(3);
         m_things = [.. Enumerable.Range(0, 4).Select(i => Spawn(i < 2 ? m_a : m_b, new Vector3(i, 0, 0)))];
@@ -259,8 +258,7 @@ public sealed class HostileMemberTests : VoxelTest
         long before = m_a.Room.Traffic.MessagesOut;
         for (int i = 0; i < 50; i++)
         {
-            Send(new WireWriter().Begin(Message.Destroy).Number(body));
-            body = Make("Items/Playerprefab", ViewKind.Fixed, InternalItems.Playerprefab);
+            body = m_network.RemakePlayer(m_evil, body);
             Run(0.1f);
             Assert.NotNull(m_a.Room.FindView(body));
         }
@@ -349,47 +347,11 @@ public sealed class HostileMemberTests : VoxelTest
             });
     }
 
-    private int Make(string path, ViewKind kind, InternalItems item)
-    {
-        int id = m_evil.Room.LocalPlayer.Number * Protocol.ViewsPerPlayer + m_lastView++;
-        WireWriter order = new WireWriter().Begin(Message.Instantiate).Number(id).Byte((byte)kind).Number(100).Text(path)
-            .Vector(Vector3.Zero).Quaternion(Quaternion.Identity);
-        m_evil.Room.Values.Encode(new object?[] { new SpawnData { itemId = (int)item, itemType = (int)ItemType.Internal } }, order);
-        Send(order);
-        return id;
-    }
+    private int Make(string path, ViewKind kind, InternalItems item) => m_network.Make(m_evil, path, kind, item);
 
     private void Call(int view, string method, params object?[] arguments) => CallOn(Lane.Ordered, view, method, arguments);
 
-    private void CallOn(Lane lane, int view, string method, params object?[] arguments)
-    {
-        WireWriter call = new WireWriter().Begin(Message.Call).Number(view).Byte((byte)CallTarget.Others).Text(method);
-        m_evil.Room.Values.Encode(arguments, call);
-        Send(call, lane);
-    }
+    private void CallOn(Lane lane, int view, string method, params object?[] arguments) => m_network.CallOn(lane, m_evil, view, method, arguments);
 
-    private void Send(WireWriter message, Lane lane = Lane.Ordered) => m_network.Last!.Send(lane, message.ToArray());
-
-    /// <summary>Lets a test speak in the name of a client.</summary>
-    private sealed class OpenNetwork(I_RoomNetwork network) : I_RoomNetwork
-    {
-        public I_RoomLink? Last { get; private set; }
-
-        /// <summary>What the others say is written down there.</summary>
-        public List<(Lane Lane, byte[] Bytes)>? Heard { get; set; }
-
-        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, new Ear(this, listener));
-    }
-
-    private sealed class Ear(OpenNetwork network, I_LinkListener listener) : I_LinkListener
-    {
-        public void OnOpened() => listener.OnOpened();
-        public void OnClosed(RoomFailure reason, string text) => listener.OnClosed(reason, text);
-
-        public void OnMessage(Lane lane, ReadOnlySpan<byte> message)
-        {
-            network.Heard?.Add((lane, message.ToArray()));
-            listener.OnMessage(lane, message);
-        }
-    }
+    private void Send(WireWriter message, Lane lane = Lane.Ordered) => m_network.Send(message, lane);
 }

@@ -62,7 +62,7 @@ public sealed class EveryEndTests : LongSessionTest
         Return(way, back);
         string fault = Check(way, work, isSaved);
         if (back != Back.Never)
-            fault += ComeAsTheFirst();
+            fault += ComeAsTheFirst() + Check(way, work, isSaved);
         Break(m_ann);
         Break(m_bob);
         return fault;
@@ -144,7 +144,7 @@ public sealed class EveryEndTests : LongSessionTest
         float[] kept = [.. ThingsIn(m_ann.Data)];
         float[] lost = [.. work.Except(table).Except(kept).Where(thing => way != Way.IsKilled || thing != k_new)];
         if (lost.Length > 0)
-            return $"lost {string.Join(", ", lost)}; ";
+            return $"{string.Join(", ", lost)} lost; ";
         bool isFound = isSaved || !work.Except(table).Except([k_new]).Any() || m_told.Any(text => text.Contains("Inventory, Scenes"))
             || In(m_ann, () => KeptScenes.Instance.FindSceneToGoOnWith()) is not null;
         return isFound ? "" : $"nothing says where the rest is ({string.Join("; ", m_told)}); ";
@@ -159,7 +159,7 @@ public sealed class EveryEndTests : LongSessionTest
         Wait(3);
         Enter(m_ann);
         float[] now = ProbePlaces(m_ann);
-        return now.Except(seen).Any() ? $"a table came back with {string.Join(", ", now)} after one with {string.Join(", ", seen)}" : "";
+        return now.Except(seen).Any() ? $"a table came back with {string.Join(", ", now)} after one with {string.Join(", ", seen)}; " : "";
     }
 
     private void Break(World world)

@@ -1,8 +1,12 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Tests.Core;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Maths;
+using Platform.Physics;
+using Platform.Rooms.Udp;
 using Platform.Video;
 
 namespace Brelun.Tests.Menus;
@@ -15,12 +19,22 @@ public sealed class HostileGuestTests : LongSessionTest
     /// <summary>Seconds from one look at the menus to the next.</summary>
     private const int k_timeBetweenLooks = 60;
 
+    private readonly Mesh m_deepMesh = DeepMesh.Make();
+    private OpenNetwork m_guestsNetwork = null!;
+
+    /// <summary>The guest's player, as the others know it, in which of his stays, and how often he still makes it anew.</summary>
+    private (int View, int Number, int TimesLeft) m_body;
+
     [Fact]
     public void No_guest_can_cost_anybody_anything() => Play(Begin, builders: k_guest, Live);
 
     private World[] Begin()
     {
-        World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+        Relay.Limits = new RelayLimits();
+        World[] worlds = [StartOnline(), StartOnline(), Start()];
+        worlds[k_guest].Room.Network = m_guestsNetwork = new OpenNetwork(Relay);
+        EnterDen(worlds[k_guest]);
+        Run(3);
         worlds[0].SetService<I_ViewRecorder>(new Recorder());
         In(worlds[0], () => GameCamera.Instance.ToggleVideoCapture());
         return worlds;
@@ -31,10 +45,14 @@ public sealed class HostileGuestTests : LongSessionTest
         World world = worlds[i];
         if (i == k_guest)
         {
+            if (m_body.TimesLeft > 0)
+                In(world, () => Reappear(world));
             if (random.Next(20) == 0)
-                In(world, () => DoHarm(world, random));
+                In(world, () => DoHarm(worlds, random));
             return;
         }
+        if (!In(world, () => NetManager.Instance.IsOnline))
+            NoteFault($"the place of {"AB"[i]}, who was put out");
         if (random.Next(50) == 0)
             In(world, () => Build(world, i, random));
         if ((int)(Time / k_frame) % (int)(k_timeBetweenLooks / k_frame) == 300 * i + 10)
@@ -79,8 +97,9 @@ public sealed class HostileGuestTests : LongSessionTest
         }
     }
 
-    private void DoHarm(World world, Random random)
+    private void DoHarm(World[] worlds, Random random)
     {
+        World world = worlds[k_guest];
         if (!NetManager.Instance.IsOnline)
         {
             if (NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM)
@@ -92,7 +111,7 @@ public sealed class HostileGuestTests : LongSessionTest
         Stage stage = GameManager.Instance.GetStage()!;
         NetworkObject[] things = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)];
         bool isMaster = NetManager.Instance.IsMasterClient;
-        switch (random.Next(20))
+        switch (random.Next(23))
         {
             case < 3 when isMaster:
                 Note(k_guest, "clears");
@@ -132,8 +151,46 @@ public sealed class HostileGuestTests : LongSessionTest
                 Note(k_guest, "leaves");
                 NetManager.Instance.GoOffline();
                 break;
+            case 20:
+                Note(k_guest, "makes himself anew");
+                m_body.TimesLeft = 100;
+                break;
+            case 21:
+                Note(k_guest, "takes and edits everything");
+                foreach (int view in things.Select(thing => thing.GetNetworkViewId()))
+                {
+                    m_guestsNetwork.Call(world, view, "SetEditor", true);
+                    m_guestsNetwork.Call(world, view, "InteractionBegin", world.Room.LocalPlayer.Number, random.Next(14), false);
+                }
+                break;
+            case 22 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
+                Note(k_guest, "brings a model made on purpose");
+                Array.ForEach(worlds, PlaceDeepModel);
+                break;
         }
     }
+
+    /// <summary>Ten times a second.</summary>
+    private void Reappear(World world)
+    {
+        m_body.TimesLeft--;
+        if (!NetManager.Instance.IsOnline || !IsReady(world) || PlayerManager.Instance.GetLocalPlayer() is not { } player)
+            return;
+        if (m_body.Number != player.GetID())
+            m_body = m_body with { View = player.GetNetworkViewId(), Number = player.GetID() };
+        m_body.View = m_guestsNetwork.RemakePlayer(world, m_body.View);
+    }
+
+    /// <summary>Where toys are put, as everybody's program shows it.</summary>
+    private void PlaceDeepModel(World world) => In(world, () =>
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        SceneObject model = world.CreateObject("sheets", stage.SceneObject);
+        model.Layer = Layers.StaticObj;
+        model.Transform.LocalPosition = Vector3.UnitZ - Vector3.UnitY / 2;
+        model.Add<MeshCollider>(collider => collider.Mesh = m_deepMesh);
+    });
 
     /// <summary>Whatever stands before somebody, a few times Esc and Tab lead to the menu, and it answers.</summary>
     private void OpenMenu(World world, int i)

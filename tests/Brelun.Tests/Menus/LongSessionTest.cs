@@ -22,6 +22,7 @@ public abstract class LongSessionTest : VoxelTest
     private static readonly int s_first = int.Parse(Environment.GetEnvironmentVariable("BRELUN_FIRST_SESSION") ?? "0");
 
     private readonly List<string> m_deeds = [];
+    private readonly HashSet<string> m_faults = [];
 
     /// <summary>When it was made and by whom. Its number is also its place.</summary>
     private readonly Dictionary<float, (float Time, int Maker)> m_made = [];
@@ -40,6 +41,7 @@ public abstract class LongSessionTest : VoxelTest
             var random = new Random(seed);
             m_made.Clear();
             m_deeds.Clear();
+            m_faults.Clear();
             for (Time = 0; Time < k_length; Time += k_frame)
             {
                 for (int i = 0; i < worlds.Length; i++)
@@ -49,8 +51,8 @@ public abstract class LongSessionTest : VoxelTest
             Run(k_safe);
             HashSet<float> found = [.. worlds.Take(builders).SelectMany(world => ThingsOf(world).Concat(ThingsIn(world.Data)))];
             float[] missing = [.. m_made.Where(thing => thing.Value.Time < k_length).Select(thing => thing.Key).Except(found)];
-            if (missing.Length > 0)
-                lost.Add($"session {seed} lost {string.Join(", ", missing)}\n{string.Join("\n", m_deeds)}");
+            if (missing.Length + m_faults.Count > 0)
+                lost.Add($"session {seed} lost {string.Join(", ", missing.Select(number => $"{number}").Concat(m_faults))}\n{string.Join("\n", m_deeds)}");
             Array.ForEach(worlds, End);
         }
         Assert.True(lost.Count == 0, string.Join("\n\n", lost));
@@ -86,6 +88,9 @@ public abstract class LongSessionTest : VoxelTest
     }
 
     protected void Note(int i, string deed) => m_deeds.Add($"{Time:0.0} {"ABC"[i]} {deed}");
+
+    /// <summary>Something went wrong that costs no thing. It is told at the end of the session.</summary>
+    protected void NoteFault(string fault) => m_faults.Add(fault);
 
     protected static bool IsReady(World world) => world.Room.IsInRoom && NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM
         && GameManager.Instance.GetStage() is { IsLoading: false };

@@ -74,6 +74,22 @@ public sealed class ToyRestTests : RoomTest
         Assert.True(faults.Count == 0, $"{kind}\n{string.Join('\n', faults)}");
     }
 
+    /// <summary>Just above the table, where it hovers.</summary>
+    [Fact]
+    public void A_drone_is_loaded_where_it_stood()
+    {
+        World world = Start();
+        SpawnToy<DroneToy>(world, ToysItems.Drone, HomeRoom.TableTop + new Vector3(0, 0.02f, 0));
+        Run(4);
+        float height = world.Find<DroneToy>()!.Transform.Position.Y;
+        for (int i = 0; i < 3; i++)
+        {
+            Drive(world, "save drone\nclear\nload drone");
+            Run(2);
+            Assert.Equal(height, world.Find<DroneToy>()!.Transform.Position.Y, 0.0005f);
+        }
+    }
+
     /// <summary>What of it isn't at rest; nothing if all is.</summary>
     private string FindUnrest(NetworkObject toy)
     {

@@ -296,7 +296,7 @@ public sealed class DrawingTests : EditorTest
         SetMode(world, EditMode.ADD);
         In(world, () => EditorOf(world).SetBrushType(useCustom: true));
         // The second time by the wall of the box.
-        foreach ((int, int) place in (ReadOnlySpan<(int, int)>)[(28, 20), (42, 10)])
+        foreach ((int, int) place in (ReadOnlySpan<(int, int)>)[(28, 20), (42, 8)])
         {
             int before = SetVoxels(model).Count;
             Draw(world, place);

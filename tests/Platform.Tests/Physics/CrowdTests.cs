@@ -94,6 +94,50 @@ public class CrowdTests : WorldTest
         Assert.All(toys, toy => Assert.False(toy.IsWaiting));
     }
 
+    /// <summary>One is put into the other, which may be held, or grows into it. Both are seldom heavier than a few hundred grams.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void Two_in_each_other_part_slowly(bool isHeld, bool grows)
+    {
+        float apart = grows ? k_size * 1.2f : 0.3f;
+        RigidBody stays = World.Box(new Vector3(0, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
+        RigidBody comes = World.Box(new Vector3(apart, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
+        Step(50, k_step);
+        comes.IsKinematic = isHeld;
+        if (grows)
+            comes.Transform.LocalScale = new Vector3(1.8f);
+        else
+            comes.Transform.Position = new Vector3(k_size * 0.3f, k_size / 2, 0);
+        float fastest = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            Step(1, k_step);
+            fastest = MathF.Max(fastest, MathF.Max(stays.Velocity.Length(), isHeld ? 0 : comes.Velocity.Length()));
+        }
+        Assert.InRange(fastest, 0, k_size / 0.25f);
+        Assert.True(comes.Position.X - stays.Position.X > k_size * 0.95f || MathF.Abs(comes.Position.Y - stays.Position.Y) > k_size * 0.95f,
+            $"{comes.Position} {stays.Position}");
+        Assert.True(stays.Position.Length() < 2 * k_size, $"{stays.Position}");
+    }
+
+    [Fact]
+    public void What_is_thrown_at_a_thing_that_parts_from_another_hits_as_hard_as_ever()
+    {
+        RigidBody[] toys = Put(2);
+        RigidBody ball = World.Ball(new Vector3(-0.2f, 0.1f, 0), k_size / 2).SceneObject.Add<RigidBody>();
+        ball.Velocity = new Vector3(5, 0, 0);
+        float fastest = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            Step(1, k_step);
+            fastest = MathF.Max(fastest, toys.Max(toy => toy.Velocity.X));
+        }
+        Assert.True(fastest > 1.2f, $"{fastest}");
+    }
+
     [Fact]
     public void Fixed_things_in_one_place_give_the_solver_nothing_to_watch()
     {

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Jitter2.Collision.Shapes;
 using Jitter2.LinearMath;
-using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 
@@ -35,24 +34,16 @@ public sealed class FailingThingTests : WorldTest
         Assert.All(bodies, body => Assert.InRange(body.Transform.Position.Y, 0.05f, 0.15f));
     }
 
-    /// <summary>Each half as far from the next as the one before.</summary>
     [Fact]
     public void No_mesh_is_too_deep_to_fall_on_or_to_look_at()
     {
-        var places = new List<float>();
-        float x = -1;
-        for (int left = 3000; left > 4; x *= 0.49f)
-            for (int many = left / 16 + 1; many > 0; many--, left--)
-                places.Add(x);
-        Vector3[] corners = [.. places.SelectMany(at => (Vector3[])[new(at, 0, 0), new(at, 0, 1), new(at, 1, 1), new(at, 1, 0)])];
-        int[] sheets = [.. places.SelectMany((_, i) => (int[])[4 * i, 4 * i + 1, 4 * i + 2, 4 * i, 4 * i + 2, 4 * i + 3])];
-        MeshCollider model = World.Place(default, 1).Add<MeshCollider>(collider => collider.Mesh = new Mesh("sheets") { Vertices = corners, SubMeshes = [sheets] });
-        RigidBody[] bodies = [.. Enumerable.Range(0, 20).Select(i => World.Ball(new Vector3(i * 0.05f - 0.9f, 1.2f, 0.5f), 0.1f, 1).SceneObject.Add<RigidBody>())];
+        MeshCollider model = World.Place(default, 1).Add<MeshCollider>(collider => collider.Mesh = DeepMesh.Make());
+        for (int i = 0; i < 20; i++)
+            World.Ball(new Vector3(i * 0.05f - 0.9f, 1.2f, 0.5f), 0.1f, 1).SceneObject.Add<RigidBody>();
         RigidBody witness = World.Ball(new Vector3(5, 1, 5), 0.1f, 1).SceneObject.Add<RigidBody>();
         Step(100, 0.02f);
         Assert.True(witness.Transform.Position.Y < -5);
-        Assert.NotEmpty(bodies);
-        Assert.True(model.Raycast(new Ray(new Vector3(1, 0.5f, 0.5f), -Vector3.UnitX), 9, out RayHit hit) || model.Raycast(new Ray(new Vector3(-2, 0.5f, 0.5f), Vector3.UnitX), 9, out hit));
+        Assert.True(model.Raycast(new Ray(new Vector3(1, 0.5f, 0.5f), -Vector3.UnitX), 9, out _) || model.Raycast(new Ray(new Vector3(-2, 0.5f, 0.5f), Vector3.UnitX), 9, out _));
         Assert.InRange(model.ClosestPoint(new Vector3(0, 0.5f, 0.5f)).X, -1e-3f, 0);
     }
 

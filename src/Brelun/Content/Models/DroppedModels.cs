@@ -67,6 +67,14 @@ internal static class DroppedModels
         }
     }
 
+    /// <summary>Below a place on another thing: beside that it finds room once its size is known. Null at walls and on the ground.</summary>
+    private static Vector3? FindBelowThing(World world, Vector3 place, Vector3 normal)
+    {
+        const float near = 0.01f;
+        return !world.Physics.Raycast(new Ray(place + normal * near, -normal), 2 * near, out _, Layers.k_room, triggers: false)
+            && world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_room, triggers: false) ? ground.Point : null;
+    }
+
     /// <summary>Below a place before a wall; on a table that would hide it there.</summary>
     private static Vector3 FindGround(World world, Vector3 place, float half)
     {
@@ -82,7 +90,9 @@ internal static class DroppedModels
     private static SketchfabNetworkObject? Place(World world, string uid, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
-        if (normal.Y < k_flat)
+        if (FindBelowThing(world, point, normal) is { } below)
+            point = below;
+        else if (normal.Y < k_flat)
             point = FindGround(world, point + normal * half, half);
         Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,

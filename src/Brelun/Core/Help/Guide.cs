@@ -24,7 +24,7 @@ internal static class Guide
             Gamepad: "Look at the thing and hold Y to take it.<br>The left stick moves it. Let go of Y<br>while you push the stick to throw.",
             Hands: "Point at the thing and pinch to take it.<br>Swing your hand and open it to throw."),
         Resize = new(
-            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>and {LeftBracket} to make it smaller. The card beside it<br>has buttons for that, too.",
+            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card beside it.",
             Keys: "Take the thing with Enter. While you hold it,<br>{RightBracket} makes it larger and {LeftBracket} smaller.",
             Gamepad: "Look at the thing, hold B and push the<br>left stick up to make it larger,<br>or down to make it smaller.",
             Hands: "Take the thing with both hands,<br>and move them apart or together."),
@@ -36,7 +36,7 @@ internal static class Guide
         Draw = new(
             Mouse: "Hold the left mouse button to draw.",
             Keys: "Hold Enter and draw with the arrows.",
-            Gamepad: "Hold A and draw by looking.",
+            Gamepad: "Hold A and draw with the left stick.",
             Hands: "Pinch and draw with your hand."),
         HideMenu = new(
             Mouse: "Tab hides the menu and brings it back.<br>So does a click on the cross, and on the card<br>that then stands at the lower left.",
@@ -66,17 +66,17 @@ internal static class Guide
         BoxBrush = new(
             Mouse: "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up.",
             Keys: "Hold Enter on one corner and go to the opposite one with the arrows. With Shift they make it higher. Esc gives it up.",
-            Gamepad: "Hold A on one corner and look at the opposite one. The triggers make it higher, or a hole deeper.",
+            Gamepad: "Hold A on one corner and go to the opposite one with the left stick. The triggers make it higher.",
             Hands: "Pinch at one corner and move your hand to the opposite one."),
         SphereBrush = new(
             Mouse: "Press on its middle and drag outwards. Esc gives it up.",
             Keys: "Hold Enter on its middle and go outwards with the arrows. Esc gives it up.",
-            Gamepad: "Hold A on its middle and look outwards.",
+            Gamepad: "Hold A on its middle and go outwards with the left stick.",
             Hands: "Pinch at its middle and move your hand outwards."),
         CopyPart = new(
             Mouse: "Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.",
             Keys: "Hold Enter on one corner of the part<br>and go to the opposite one with the arrows.<br>With Shift they make it higher.",
-            Gamepad: "Hold A on one corner of the part<br>and look at the opposite one.<br>The triggers make it higher.",
+            Gamepad: "Hold A on one corner of the part and go<br>to the opposite one with the left stick.<br>The triggers make it higher.",
             Hands: "Pinch at one corner of the part<br>and move your hand to the opposite one."),
         ScanSomething = new(
             Mouse: "put it<br>round a wall or furniture,<br>the wheel pushes it in",

@@ -16,6 +16,9 @@ public partial class Interactible
     /// <summary>By whom and with what it was taken last, as long as it is held.</summary>
     internal Grips.Grip HeldWith { get; private set; }
 
+    /// <summary>In the world's time: by then it is let go, whatever its holder says.</summary>
+    private double m_endOfHold = double.PositiveInfinity;
+
     internal bool IsInHand => m_holderId != 0;
 
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
@@ -62,8 +65,8 @@ public partial class Interactible
             return;
         if (m_handsOn > 0 && !player.IsLocal() && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID())
             LeaveTo(playerId);
-        Cancel(EndHold);
         m_holderId = playerId;
+        m_endOfHold = double.PositiveInfinity;
         HeldWith = Grips.Grip.Of(playerId, bodyPart, lockBeaconLocallyToo);
         if (!player.IsLocal() && World.Service<Grips>().Take(this, HeldWith) is var (former, left))
             former.EndHoldAfter((float)left);
@@ -131,16 +134,25 @@ public partial class Interactible
 
     private void EndHoldAfter(float seconds)
     {
+        m_endOfHold = World.Clock.Time + seconds;
         if (seconds > 0)
-            After(seconds, EndHold);
+            After(seconds, EndHoldInTime);
         else
+            EndHold();
+    }
+
+    /// <summary>Unless it was taken anew meanwhile.</summary>
+    private void EndHoldInTime()
+    {
+        const double hair = 0.001;
+        if (World.Clock.Time > m_endOfHold - hair)
             EndHold();
     }
 
     private void EndHold()
     {
-        Cancel(EndHold);
         m_holderId = 0;
+        m_endOfHold = double.PositiveInfinity;
         HeldWith = default;
         m_myBeacon.OrNull()?.Unlock(null);
         m_extensions.Tell(extension => extension.OnInteractionEnd());

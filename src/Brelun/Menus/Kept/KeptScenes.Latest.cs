@@ -96,7 +96,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             LetGo(GameManager.Instance.ExitApp);
     }
 
-    /// <summary>The program ends, and with it what stands here, unless others stay.</summary>
+    /// <summary>The program ends. What others go on with is no loss for who has only looked on.</summary>
     internal void KeepForNextTime()
     {
         if (GameManager.Instance.GetStage() is { } stage)
@@ -106,7 +106,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             if (goesOn && !HasWorked(stage))
                 Empty(k_now);
             else if (scene is not null)
-                Keep(stage, scene, goesOn ? k_shared : k_now);
+                Write(stage, scene);
         }
         PersistenceManager.Instance.FinishWrites();
     }
@@ -158,11 +158,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         RememberClearing(stage);
-        KeepLatest(stage);
+        Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
         m_lost.LetGo(scene: null);
     }
-
-    private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
 
     /// <summary>However the program ended, the latest scene is what stood there then.</summary>
     private void TakeUpLastTime()

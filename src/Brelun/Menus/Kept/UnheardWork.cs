@@ -65,9 +65,7 @@ internal sealed class UnheardWork
 
         bool IsThere(int viewId) => formerViews?.Contains(viewId) ?? NetManager.Instance.FindNetviewById(viewId) is not null;
 
-        bool IsMissing(int viewId) => formerViews is null
-            ? m_newlyMade.Contains(viewId) && !IsThere(viewId)
-            : m_made.Contains(viewId) && !IsThere(viewId);
+        bool IsMissing(int viewId) => (formerViews is null ? m_newlyMade : m_made).Contains(viewId) && !IsThere(viewId);
 
         // Views mean the same things only on the same stage.
         bool GiveBack(int viewId, PersistentData save, BinarySaveDataRepository bytes)

@@ -140,6 +140,8 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     private void EvaluateNextTutorialStep()
     {
         Cancel(EvaluateNextTutorialStep);
+        DeskControls.Instance.OrNull()?.TeachesSize =
+            m_currentTutorialStep < m_tutorialSteps.Length && m_tutorialSteps[m_currentTutorialStep] == TooltipID.TUTORIAL_RESIZE;
         if (m_currentTutorialStep >= m_tutorialSteps.Length)
         {
             if (m_stepsDone > 0)

@@ -165,7 +165,9 @@ public sealed partial class PhysicsComponent
         bool isSteady = m_externalGravity == Vector3.Zero & TakeGravity(World.Physics.Gravity + m_externalGravity);
         m_externalGravity = Vector3.Zero;
         // A copy that is put to sleep is still led to its place, which wakes it: it must not fall there.
-        GetRigidBody().SteadyPull = m_isBeingInteractedWith || isCopy && m_tempSleeping ? Vector3.Zero : m_currentGravity;
+        // Nor must what slept when it was saved, before it sleeps again.
+        bool isHeld = m_isBeingInteractedWith || isCopy && m_tempSleeping || m_stepsToSleep > 0;
+        GetRigidBody().SteadyPull = isHeld ? Vector3.Zero : m_currentGravity;
         IsIdle = isSteady && !isCopy && !m_tempSleeping && m_stepsToSleep == 0 && !m_pendingFixedUpdateOps.IsMoving;
     }
 

@@ -74,11 +74,10 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     {
         if (!NetManager.Instance.IsMasterClient)
             return;
-        if (m_playerBodyparts.Remove(number, out List<PlayerBodyPartModel>? models))
-            foreach (PlayerBodyPartModel model in models)
-                NetManager.Instance.DestroyNetworkObject(model.SceneObject);
-        if (GetPlayerById(number) is { } player)
-            NetManager.Instance.DestroyNetworkObject(player.SceneObject);
+        m_playerBodyparts.Remove(number, out List<PlayerBodyPartModel>? models);
+        // They may have removed some of it in the moment in which they left.
+        foreach (NetworkObject own in m_playerList.Where(player => player.GetID() == number).Concat<NetworkObject>(models ?? []).Where(own => own.IsAlive()).ToArray())
+            NetManager.Instance.DestroyNetworkObject(own.SceneObject);
         Player[] newcomers = [.. m_playerList.Where(player => IsRemote(player) && player.Age < k_longestSilence)];
         foreach (NetworkObject left in World.FindAll<NetworkObject>())
         {

@@ -37,8 +37,8 @@ public sealed partial class Ui
 
     /// <summary>The mouse can press these keys on the card itself.</summary>
     /// <param name="names">What stands on them.</param>
-    public UIText3D PressedKeyLine(string words, ReadOnlySpan<string> names, ReadOnlySpan<Key> keys) =>
-        AddKeyLine(words, UiStyle.k_pressedKeyWords, names, PlainCap with { Width = UiStyle.k_pressedCapWidth, Height = UiStyle.k_pressedCapHeight }, keys);
+    public UIText3D PressedKeyLine(string words, ReadOnlySpan<string> names, ReadOnlySpan<Key> keys, float wordsAt = UiStyle.k_pressedKeyWords) =>
+        AddKeyLine(words, wordsAt, names, PlainCap with { Width = UiStyle.k_pressedCapWidth, Height = UiStyle.k_pressedCapHeight }, keys);
 
     /// <summary>The key of a line stays down while that is so.</summary>
     /// <param name="words">Of the line.</param>

@@ -1,3 +1,5 @@
+using Brelun.Controls;
+
 namespace Brelun.VoxelEditor;
 
 public sealed partial class VoxelCreatorController
@@ -11,24 +13,24 @@ public sealed partial class VoxelCreatorController
     /// <summary>It may touch what it stands on.</summary>
     private const float k_checked = 0.98f;
 
-    /// <summary>That may be tried, in parts of the first one.</summary>
-    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f];
+    /// <summary>Of its picture, so much may be hidden.</summary>
+    private const float k_hidden = 1 / 40f;
 
-    /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table. The others are for air that is free.</summary>
-    private static readonly Vector2 s_place = new(0.38f, 0.4f);
-    private static readonly float[] s_columns = [s_place.X, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [s_place.Y, 0.55f, 0.25f, 0.1f, -0.05f];
+    /// <summary>Where free air is looked for: farther than the first distance, and in the picture from its middle. That is right of the panel.</summary>
+    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f],
+        s_columns = [0.38f, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [0.4f, 0.55f, 0.25f, 0.1f, -0.05f];
+
+    /// <summary>Right of the middle of the table there are neither panel nor keys before it.</summary>
+    private const float k_besidePanel = 0.3f;
 
     /// <summary>Of the panel that takes the menu's place once one draws.</summary>
     private static readonly Vector3 s_editor = new(0.34f, 0.28f, 0);
 
-    /// <summary>From that place to the side, in metres, where it may stand on the table.</summary>
-    private static readonly float[] s_aside = [0, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.4f, 0.5f];
+    /// <summary>Where it may hang over the table: metres from the middle of that.</summary>
+    private static readonly float[] s_aside = [0, 0.15f, -0.15f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f], s_ahead = [0, -0.1f, 0.1f];
 
-    /// <summary>Above the table it finds room for certain.</summary>
+    /// <summary>There it has room for certain.</summary>
     private const float k_highest = 0.6f;
-
-    /// <summary>Farther below the eyes is the floor: there a new model would be out of sight.</summary>
-    private const float k_lowestTable = 1.2f;
 
     internal static readonly Template Template = new("New voxel model", scope =>
     {
@@ -46,68 +48,91 @@ public sealed partial class VoxelCreatorController
     }
 
     /// <summary>
-    /// Upright and turned to the user, who sees all of it. It stands on the table where there is room, else it hangs just above
-    /// what is there; where a thing is already, as the last model, it goes behind, and before a painting that would hide it.
+    /// Upright and turned to the user, who sees all of it and draws there: on the table, or above that where it is full. A painting
+    /// hangs where it is seen best, and so does a model where there is no table.
     /// </summary>
     /// <param name="otherwise">Its corner where there is no room anywhere.</param>
     private void Place(Vector3 size, Vector3? otherwise = null)
     {
-        if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
+        if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } tableMode)
         {
-            LayOn(table);
+            LayOn(tableMode);
             return;
         }
         Pose eyes = FindEyes();
         Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
-        Rect[] taken = FindTaken(eyes);
-        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther, s_place) + eyes.Right * aside))];
-        IEnumerable<Vector3> standing = corners.Select(FindStanding).OfType<Vector3>();
-        // A painting hangs where it is seen best.
-        IEnumerable<Vector3> above = m_startIn2D ? [] : corners.Select(FindAbove).OfType<Vector3>().OrderBy(static corner => corner.Y);
-        IEnumerable<Vector3> hanging = s_distances
-            .SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
-            .Where(IsFree);
-        Vector3[] free = [.. standing.Concat(above).Concat(hanging).Where(IsWhole).OrderBy(FindCovered)];
-        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1, s_place));
+        Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
+        // The panel gives way to it, but rather needn't.
+        Rect[] panels = [.. WindowsInView.FindBodies(World).Where(body => body.SceneObject.IsBelow(m_controlPanel.SceneObject)).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
+            .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>()];
+        Rect[] windows = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Select(body => WindowsInView.AreaSeenFrom(eyes, body))];
+        (Rect Area, float Distance)[] things = [.. World.FindAll<Beacon>().Where(static beacon => beacon.GetOwner()?.Get<NetworkObject>() is not null)
+            .Select(static beacon => beacon.GetCollider()).Where(box => eyes.ToLocal(box.WorldBounds.Center).Z > 0)
+            .Select(box => (WindowsInView.AreaSeenFrom(eyes, box), Vector3.Distance(eyes.Position, box.WorldBounds.Center)))];
+        Vector3? table = m_startIn2D ? null : World.Find<HomeRoom>()?.GetTableCenterPosition();
+        Transform.Position = table is { } top && IsInPicture(top) ? FindOnTable(top) : FindInAir();
+
+        Vector3 FindOnTable(Vector3 top)
+        {
+            var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
+            Vector3 wanted = top + Transform.Rotation.Rotate(new Vector3(k_besidePanel, size.Y / 2, 0));
+            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(wanted, MayStand)) is { } standing)
+                return standing - toMiddle + Vector3.UnitY * k_aboveTable;
+            return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
+                .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
+        }
+
+        bool MayStand(Vector3 middle) => IsWhole(middle - toMiddle) && FindHidden(middle - toMiddle) < k_hidden;
+
+        // To just above what is there.
+        Vector3 Lower(Vector3 middle)
+        {
+            middle.Y += k_highest + size.Y / 2;
+            World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below, Layers.k_solid, triggers: false);
+            return middle - toMiddle - Vector3.UnitY * (below.Distance - k_aboveTable);
+        }
+
+        Vector3 FindInAir()
+        {
+            Vector3[] free = [.. s_distances.SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
+                .Where(corner => IsFreeAt(corner, size) && IsWhole(corner)).OrderBy(FindCovered)];
+            return free.Where(corner => SightLine.IsClear(World, eyes.Position, corner + toMiddle)).Concat(free)
+                .FirstOrDefault(otherwise ?? FindCorner(1, new Vector2(s_columns[0], s_rows[0])));
+        }
+
+        Rect AreaOf(Vector3 corner) => WindowsInView.AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
+
+        // Part of it that lies behind things, or in the place of windows.
+        float FindHidden(Vector3 corner)
+        {
+            Rect area = AreaOf(corner);
+            float distance = Vector3.Distance(eyes.Position, corner + toMiddle);
+            return (windows.Sum(area.SharedWith) + things.Where(thing => thing.Distance < distance).Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height);
+        }
 
         // Fiftieths of it that lie before or behind others in the picture.
         int FindCovered(Vector3 corner)
         {
-            Rect area = WindowsInView.AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
-            return (int)(50 * taken.Sum(area.SharedWith) / (area.Width * area.Height));
-        }
-
-        Vector3? FindStanding(Vector3 corner) =>
-            FindLevel(corner, size) is { } level && corner with { Y = level + k_aboveTable } is var place && IsFree(place) && IsSeen(place) ? place : null;
-
-        // Just higher than what stands on the table.
-        Vector3? FindAbove(Vector3 corner)
-        {
-            if (FindLevel(corner, size) is not { } level)
-                return null;
-            Vector3 high = corner with { Y = level + k_highest };
-            float way = World.Physics.BoxCast(new Ray(MiddleOf(high), -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below,
-                Layers.k_solid, triggers: false) ? below.Distance : 0;
-            Vector3 place = high - new Vector3(0, way - k_aboveTable, 0);
-            return way > 0 && IsSeen(place) ? place : null;
+            Rect area = AreaOf(corner);
+            return (int)(50 * (windows.Concat(panels).Sum(area.SharedWith) + things.Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height));
         }
 
         bool IsWhole(Vector3 corner)
         {
             for (int i = 0; i < 8; i++)
-                if (!IsInPicture(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)))
+                if (!IsInPicture(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2))))
                     return false;
             for (int axis = 0; axis < 3; axis++)
-                if (!IsInPicture(Axes.Along(axis, size[axis] + UIArrow.k_headLength)))
+                if (!IsInPicture(corner + Transform.Rotation.Rotate(Axes.Along(axis, size[axis] + UIArrow.k_headLength))))
                     return false;
             return true;
+        }
 
-            bool IsInPicture(Vector3 part)
-            {
-                Vector3 seen = eyes.ToLocal(corner + Transform.Rotation.Rotate(part));
-                return MathF.Abs(seen.X) <= halfView.X * seen.Z && MathF.Abs(seen.Y) <= halfView.Y * seen.Z;
-            }
+        bool IsInPicture(Vector3 point)
+        {
+            Vector3 seen = eyes.ToLocal(point);
+            return MathF.Abs(seen.X) <= halfView.X * seen.Z && MathF.Abs(seen.Y) <= halfView.Y * seen.Z;
         }
 
         Vector3 FindCorner(float farther, Vector2 seenAt)
@@ -115,30 +140,13 @@ public sealed partial class VoxelCreatorController
             float nearest = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2, depth = nearest * farther;
             // At any distance its top is at the same height in the picture: so one sees it over what stands before it.
             float rise = (seenAt.Y * halfView.Y + size.Y / 2 / nearest) * depth - size.Y / 2;
-            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (seenAt.X * halfView.X * depth) + eyes.Up * rise;
-            Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
+            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (seenAt.X * halfView.X * depth) + eyes.Up * rise, corner = middle - toMiddle;
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
                 corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
             return corner;
         }
-
-        bool IsFree(Vector3 corner) => IsFreeAt(corner, size);
-
-        bool IsSeen(Vector3 corner) => SightLine.IsClear(World, eyes.Position, MiddleOf(corner));
-
-        Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
     }
-
-    /// <summary>What windows and things take of the picture.</summary>
-    private Rect[] FindTaken(Pose eyes) =>
-    [
-        .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu
-            ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>(),
-        .. WindowsInView.FindBodies(World).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
-        .. World.FindAll<Beacon>().Where(beacon => beacon.GetOwner() is { } thing && thing != SceneObject && eyes.ToLocal(thing.Transform.Position).Z > 0)
-            .Select(beacon => WindowsInView.AreaSeenFrom(eyes, beacon.GetCollider())),
-    ];
 
     /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>
     private Pose FindEyes()
@@ -148,22 +156,15 @@ public sealed partial class VoxelCreatorController
         return new Pose(eye.Position, isOnMenu ? Rotation.FromEuler(World.Xr.Rig.Place.Rotation.ToEuler().X, eye.Euler.Y, 0) : eye.Rotation);
     }
 
-    /// <summary>Of the table below all of a box.</summary>
-    private float? FindLevel(Vector3 corner, Vector3 size)
+    /// <summary>As a whole: else what is drawn beyond the edge would hang there.</summary>
+    private bool StandsOnTable(Vector3 size)
     {
-        float? height = null;
-        foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
-        {
-            Vector3 above = corner + Transform.Rotation.Rotate(size * part) with { Y = size.Y };
-            if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room)
-                || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
-                return null;
-        }
-        return GameCamera.main.Transform.Position.Y - height!.Value < k_lowestTable ? height : null;
+        for (int i = 0; i < 4; i++)
+            if (!World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable, -Vector3.UnitY),
+                3 * k_aboveTable, out _, Layers.k_room, triggers: false))
+                return false;
+        return true;
     }
-
-    private bool StandsOnTable(Vector3 size) =>
-        FindLevel(Transform.Position, size) is { } level && Transform.Position.Y - level < 2 * k_aboveTable;
 
     private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
         corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;

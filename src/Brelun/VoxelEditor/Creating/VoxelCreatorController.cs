@@ -39,6 +39,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
         Place(Size);
         m_printBed.SceneObject.SetActive(true);
+        MainMenuManager.Instance.KeepInSight(SceneObject);
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
     }
 

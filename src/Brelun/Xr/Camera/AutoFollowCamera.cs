@@ -40,6 +40,9 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     /// <summary>The view is not that of the head.</summary>
     public bool IsAway { get; private set; }
 
+    /// <summary>That the user drives.</summary>
+    internal SceneObject? Toy => m_toy.OrNull();
+
     /// <summary>It goes from one place to another.</summary>
     internal bool IsOnWay => m_changed < 1;
 

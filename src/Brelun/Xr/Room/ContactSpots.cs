@@ -8,8 +8,8 @@ public sealed class ContactSpots : Component
     /// <summary>Of a thing's foot above the room, in metres.</summary>
     private const float k_highest = 3;
 
-    /// <summary>From there on it flies. The spot of what flies is lighter from the start, and fades slowly.</summary>
-    private const float k_flying = 0.08f, k_strengthLow = 0.17f, k_strengthHigh = 0.09f;
+    /// <summary>From there on it flies. By the spot of what flies one sees how high it is: it fades slowly.</summary>
+    private const float k_flying = 0.08f, k_strengthLow = 0.26f, k_strengthHigh = 0.13f;
 
     /// <summary>How much larger it grows with each metre.</summary>
     private const float k_growth = 0.22f;

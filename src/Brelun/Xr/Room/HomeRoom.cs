@@ -142,6 +142,7 @@ public sealed partial class HomeRoom : Component
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
         World.CreateObject("Shades of things", meadow).Add<GrassShades>();
+        World.CreateObject("Details of the ground", meadow).Add<GroundDetails>();
         foreach ((Meadow.Tree tree, Mesh mesh) in Meadow.NearTrees)
             Show(meadow, mesh.Name, tree.Foot, mesh, Meadow.s_material);
         foreach (Meadow.Tree tree in Meadow.Trees)

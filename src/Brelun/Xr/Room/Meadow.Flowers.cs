@@ -136,10 +136,17 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Pointed, and seen from both sides.</summary>
+    /// <summary>It shows its width to whoever stands at the table.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width)
     {
-        Vector3 way = foot - s_middle, side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * width, middle = Vector3.Lerp(foot, tip, 0.5f);
+        Vector3 way = foot - s_middle;
+        AddBlade(builder, foot, tip, Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * width);
+    }
+
+    /// <summary>Pointed, and seen from both sides.</summary>
+    private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)
+    {
+        Vector3 middle = Vector3.Lerp(foot, tip, 0.5f);
         builder.AddFace(foot - side / 2, middle - side / 2, tip, middle + side / 2);
         builder.AddFace(foot + side / 2, middle + side / 2, tip, middle - side / 2);
     }

@@ -45,9 +45,12 @@ public sealed partial class RigidBody
     private bool IsTransformOurs => Transform.Stamp == m_stamp;
 
     /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>
-    public Vector3 Position => m_solid is null ? Transform.Position : m_position;
+    public Vector3 Position => IsWhereShown ? Transform.Position : m_position;
 
-    public Quaternion Rotation => m_solid is null ? Transform.Rotation : m_rotation;
+    public Quaternion Rotation => IsWhereShown ? Transform.Rotation : m_rotation;
+
+    /// <summary>Also once somebody has put the object elsewhere: the body goes there before it does anything else.</summary>
+    private bool IsWhereShown => m_solid is null || !IsTransformOurs;
 
     /// <summary>
     /// Goes there in the next physics step. A kinematic body takes the velocity that this needs and pushes what is in

@@ -29,10 +29,16 @@ internal sealed class Crowd(PhysicsSpace space)
 
     private readonly List<RigidBody> m_arrived = [];
     private readonly List<RigidBody> m_waiting = [];
-    private readonly List<(RigidBody Body, float Left, int Others)> m_parting = [];
+    private readonly List<Leaver> m_parting = [];
     private readonly List<SolidPart> m_near = [];
     private readonly HashSet<RigidBody> m_others = [];
     private int m_next;
+
+    /// <summary>It comes out of others.</summary>
+    /// <param name="Left">Seconds.</param>
+    /// <param name="Others">That it is still deep in.</param>
+    /// <param name="IsGentle">A whole heap has to be quick.</param>
+    private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle);
 
     /// <summary>Few bodies give the solver much to do now.</summary>
     internal bool IsParting { get; private set; }
@@ -84,6 +90,25 @@ internal sealed class Crowd(PhysicsSpace space)
                 break;
         }
         IsParting = inside > k_most / 2;
+        for (int i = 0; i < m_parting.Count; i++)
+        {
+            Leaver leaver = m_parting[i];
+            if (!leaver.IsGentle)
+                continue;
+            if (m_waiting.Count > 0)
+                m_parting[i] = leaver with { IsGentle = false };
+            else
+                // The solver has to see each time how deep it is in the others.
+                leaver.Body.LookAnew();
+        }
+    }
+
+    /// <summary>In each run of the solver, when it knows what touches.</summary>
+    internal void Ease(float time)
+    {
+        foreach (Leaver leaver in m_parting)
+            if (leaver.IsGentle)
+                Parting.Ease(leaver.Body, time);
     }
 
     private int CountParting(float time)
@@ -91,13 +116,13 @@ internal sealed class Crowd(PhysicsSpace space)
         int inside = 0;
         for (int i = m_parting.Count - 1; i >= 0; i--)
         {
-            (RigidBody body, float left, int others) = m_parting[i];
-            others = others > 0 && left > 0 ? CountAround(body, k_most) : 0;
+            Leaver leaver = m_parting[i];
+            int others = leaver.Others > 0 && leaver.Left > 0 ? CountAround(leaver.Body, k_most) : 0;
             inside += others;
-            m_parting[i] = (body, left - time, others);
-            if (left > 0 || m_waiting.Count > 0)
+            m_parting[i] = leaver with { Left = leaver.Left - time, Others = others };
+            if (leaver.Left > 0 || m_waiting.Count > 0)
                 continue;
-            body.IsParting = false;
+            leaver.Body.IsParting = false;
             m_parting.RemoveAt(i);
         }
         return inside;
@@ -116,8 +141,8 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         // While nobody parts, even the one that is in all others may begin.
         int room = inside == 0 ? int.MaxValue : Math.Max((k_most - inside) / 2, 0);
-        int others = body.IsKinematic ? 0 : CountAround(body, room);
-        if (others > room)
+        int others = CountAround(body, body.IsKinematic ? 0 : room);
+        if (others > room && !body.IsKinematic)
         {
             body.Wait();
             return false;
@@ -125,10 +150,14 @@ internal sealed class Crowd(PhysicsSpace space)
         body.Join();
         if (others == 0)
             return true;
+        bool isGentle = others <= k_few && m_waiting.Count == 0;
+        // It stays where it is held, and the others part from it.
+        if (body.IsKinematic)
+            others = 0;
         inside += 2 * others;
         if (body.IsParting)
             m_parting.RemoveAll(parting => parting.Body == body);
-        m_parting.Add((body, k_patience, others));
+        m_parting.Add(new Leaver(body, k_patience, others, isGentle));
         body.IsParting = true;
         return true;
     }

@@ -119,6 +119,32 @@ public sealed class CardTests : RoomTest
         Assert.Equal(place, card.Transform.LocalPosition);
     }
 
+    /// <summary>It follows the mouse, but for the way to the card that speaks of it.</summary>
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    public void With_the_mouse_alone_a_held_thing_is_made_larger(int width, int height)
+    {
+        m_world = Start();
+        In(m_world, () =>
+        {
+            GameSettings.Instance.SetEnablePlayMode(false);
+            (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+        });
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
+        Interactible horse = In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!);
+        (Vector3 before, float size) = (Horse, horse.m_currentScale);
+        Drive(m_world, "mouse \"]\" 0.3\nwait 0.5");
+        Assert.True(Vector3.Distance(before, Horse) < 0.02f, $"{before} {Horse}");
+        Drive(m_world, "keyboard MouseLeft 0.5\nwait 0.3");
+        Assert.True(horse.m_currentScale > size * 1.2f && horse.IsInHand);
+        Drive(m_world, "mouse 500 560 0.3\nwait 1");
+        Assert.True(Vector3.Distance(before, Horse) > 0.1f);
+        Drive(m_world, "keyboard MouseLeft 0.1\nwait 1");
+        Assert.False(horse.IsInHand);
+    }
+
     [Fact]
     public void The_keys_for_a_held_thing_leave_the_place_free_where_it_will_stand()
     {

@@ -556,6 +556,91 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
     }
 
+    /// <summary>With another thing before it that it would have to pass.</summary>
+    [Theory]
+    [InlineData(0, 0.05f)]
+    [InlineData(0, 0.12f)]
+    [InlineData(0.09f, 0.05f)]
+    [InlineData(-0.09f, 0.1f)]
+    public void Resized_or_turned_before_another_it_does_not_leap(float aside, float above)
+    {
+        PhysicsComponent robot, owl;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0.35f, k_top, 0.9f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        Take(owl);
+        Beacon box = owl.Get<Interactible>()!.GetBeacon()!;
+        MoveMouse(m_desk.ToWindow(new Vector3(aside, k_top + above, 1.1f)), 0.5f);
+        Run(0.5f);
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.LeftBracket, Key.RightBracket, Key.Right, Key.RightBracket, Key.LeftBracket])
+        {
+            m_desk.Press(key);
+            for (int i = 0; i < 12; i++)
+            {
+                Vector3 before = box.GetCollider().WorldBounds.Center;
+                Run(0.05f);
+                float way = Vector3.Distance(before, box.GetCollider().WorldBounds.Center);
+                Assert.True(way < 0.03f, $"{key} moves it by {way} m at once");
+            }
+            m_desk.Release(key);
+        }
+        Assert.True(Vector3.Distance(new Vector3(0, k_top, 1.1f), robot.Transform.Position with { Y = k_top }) < 0.01f);
+    }
+
+    /// <summary>The mouse points at the sofa behind the table.</summary>
+    [Theory]
+    [InlineData(0.2f, 1)]
+    [InlineData(0.6f, 1)]
+    [InlineData(0.6f, 4)]
+    [InlineData(2, 2)]
+    public void Carried_over_the_far_edge_and_drawn_back_by_the_wheel_it_is_on_the_table_again(float seconds, int turns)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), seconds);
+        for (int i = 0; i < 12; i++)
+            Turn(1);
+        Run(1);
+        Assert.True(brick.Transform.Position.Z > 2, $"it is at {brick.Transform.Position}");
+        float depth = brick.Transform.Position.Z;
+        while (depth > 1.2f)
+        {
+            Turn(-turns);
+            Assert.InRange(brick.Transform.Position.Z, 0.3f, depth + 0.01f);
+            depth = brick.Transform.Position.Z;
+        }
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+
+        void Turn(float turns)
+        {
+            m_desk.Wheel(turns);
+            Run(0.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(45)]
+    [InlineData(70)]
+    public void Put_between_two_turned_things_it_stands_in_the_nearest_gap(float turn)
+    {
+        PhysicsComponent[] others = [Put(new Vector3(-0.09f, k_top, 1.1f)), Put(new Vector3(0.09f, k_top, 1.1f))];
+        foreach (PhysicsComponent other in others)
+            other.Transform.Rotation = Rotation.FromEuler(0, turn, 0);
+        PhysicsComponent brick = Put(new Vector3(0.4f, k_top, 0.9f));
+        Vector3[] places = Array.ConvertAll(others, FootOf);
+        Drag(brick, new Vector3(0, k_top, 1.1f), 0.5f);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.003f);
+        Assert.InRange(Vector3.Distance(new Vector3(0, k_top, 1.1f), FootOf(brick)), 0.02f, 0.17f);
+        Assert.All(places.Zip(others), static pair => Assert.InRange(Vector3.Distance(pair.First, FootOf(pair.Second)), 0, 0.003f));
+    }
+
     [Fact]
     public void It_goes_along_with_a_person_who_walks()
     {

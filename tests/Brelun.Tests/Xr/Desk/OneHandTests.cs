@@ -60,7 +60,9 @@ public sealed class OneHandTests : ShelfTest
         Throw(figure);
         Drive(m_world, "until 2 \"Well done!\"\nuntil 5 \"Change its size\"\nwait 2");
         PointAt(figure);
-        Do("keyboard Enter down\nwait 0.5\nkeyboard RightBracket 0.5\nkeyboard Enter up", () => Press("Next"), "stick left 0 1\npad B 1\nstick left 0 0");
+        Do("keyboard Enter down\nwait 0.5\nkeyboard RightBracket 0.5\nkeyboard Enter up", 
+            () => Drive(m_world, "keyboard MouseLeft down\nwait 1\nmouse \"]\" 0.4\nwait 1\nkeyboard MouseLeft up"), "stick left 0 1\npad B 1\nstick left 0 0");
+        Drive(m_world, "until 2 \"Well done!\"");
         Drive(m_world, "until 5 \"Remove a thing\"\nwait 2");
         PointAt(figure);
         OpenMenu();

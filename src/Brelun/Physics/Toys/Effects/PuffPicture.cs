@@ -5,10 +5,12 @@ internal static class PuffPicture
 {
     internal const int k_count = 4;
 
-    private const int k_side = 48, k_balls = 7;
+    private const int k_side = 64, k_balls = 9;
 
     /// <summary>How dark it is below, and how much light changes with how thick it is above.</summary>
-    private const float k_shade = 0.74f, k_light = 0.55f;
+    private const float k_shade = 0.86f, k_light = 0.3f;
+
+    private const float k_density = 0.9f;
 
     internal static Texture Make()
     {
@@ -25,7 +27,7 @@ internal static class PuffPicture
                     byte light = (byte)(255 * Math.Clamp(0.5f * (1 + k_shade) + k_light * (thickness - above), k_shade, 1));
                     int at = ((y * k_count + cloud) * k_side + x) * 4;
                     (pixels[at], pixels[at + 1], pixels[at + 2]) = (light, light, light);
-                    pixels[at + 3] = (byte)(255 * (1 - MathF.Exp(-2.2f * thickness)));
+                    pixels[at + 3] = (byte)(255 * (1 - MathF.Exp(-k_density * thickness)));
                 }
         }
         return new Texture(k_count * k_side, k_side, pixels);
@@ -34,7 +36,7 @@ internal static class PuffPicture
     /// <summary>Its middle, and its radius; all of it within the picture.</summary>
     private static Vector3 FindBall(Random random)
     {
-        float radius = Scalar.Lerp(0.35f, 0.6f, random.NextSingle()), away = (0.97f - radius) * MathF.Sqrt(random.NextSingle());
+        float radius = Scalar.Lerp(0.5f, 0.8f, random.NextSingle()), away = (0.97f - radius) * MathF.Sqrt(random.NextSingle());
         (float sine, float cosine) = MathF.SinCos(random.NextSingle() * MathF.Tau);
         return new Vector3(sine * away, cosine * away, radius);
     }

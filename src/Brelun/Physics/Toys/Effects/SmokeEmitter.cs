@@ -15,7 +15,7 @@ public class SmokeEmitter : Component
     [Authored(optional: true)] public float m_timeToLive = 2.2f;
 
     /// <summary>Metres, where it leaves and where it fades, at scale 1.</summary>
-    [Authored(optional: true)] public Vector2 m_width = new(0.014f, 0.06f);
+    [Authored(optional: true)] public Vector2 m_width = new(0.008f, 0.045f);
 
     private SmokeTrail? m_currentTrail;
 

@@ -7,12 +7,12 @@ internal sealed class SmokePuffs
     private const int k_most = 240;
 
     /// <summary>Of a puff's size: closer ones are seen as one cloud.</summary>
-    private const float k_apart = 0.55f;
+    private const float k_apart = 0.3f;
 
     /// <summary>Of a puff's size: how far it strays from the way until it is gone.</summary>
-    private const float k_straying = 0.5f;
+    private const float k_straying = 0.35f;
 
-    private const float k_opacity = 0.8f;
+    private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.6f;
 
     /// <summary>Parts of the way from one point to the next, and by how much larger a gap has to be for a puff there.</summary>
     private static readonly (float Part, float Gap)[] s_between = [(0, 0), (0.5f, 1), (0.25f, 2), (0.75f, 2)];
@@ -51,8 +51,8 @@ internal sealed class SmokePuffs
         float gap = Vector3.Distance(from, to) / (size * k_apart), puffs = 0;
         foreach ((_, float least) in s_between)
             puffs += Share(least);
-        // However many lie upon each other, together they are as thick.
-        float layers = MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), opacity = 1 - MathF.Pow(1 - k_opacity * strength * (1 - age), 1 / layers);
+        // However many lie upon each other, together they are nearly as thick: where it hardly moves, a little thicker.
+        float layers = MathF.Pow(MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), k_thickness), opacity = 1 - MathF.Pow(1 - k_opacity * strength * MathF.Pow(1 - age, k_fading), 1 / layers);
         for (int i = 0; i < s_between.Length; i++)
             if (Share(s_between[i].Gap) is > 0 and float share)
                 AddPuff(Vector3.Lerp(from, to, s_between[i].Part), number * s_between.Length + i, size, age, opacity * share);
@@ -73,7 +73,7 @@ internal sealed class SmokePuffs
     {
         if (m_count == k_most)
             return;
-        Vector4 kind = s_kinds[number & s_kinds.Length - 1];
+        Vector4 kind = s_kinds[number % s_kinds.Length];
         size *= kind.W;
         place += new Vector3(kind.X, kind.Y, kind.Z) * (size * k_straying * MathF.Sqrt(age));
         Vector3 right = m_right * size, up = m_up * size;
@@ -89,7 +89,7 @@ internal sealed class SmokePuffs
     private static Vector4[] MakeKinds()
     {
         var random = new Random(5);
-        return [.. Enumerable.Range(0, 64).Select(_ => new Vector4(Spread(), Spread(), Spread(), 1 + 0.3f * Spread()))];
+        return [.. Enumerable.Range(0, 251).Select(_ => new Vector4(Spread(), Spread(), Spread(), 1 + 0.3f * Spread()))];
 
         float Spread() => 2 * random.NextSingle() - 1;
     }

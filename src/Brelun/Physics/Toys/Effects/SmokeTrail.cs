@@ -14,6 +14,13 @@ public sealed class SmokeTrail : Component
     /// <summary>Frames may be short; more points than that don't look better.</summary>
     private const float k_pointsASecond = 40;
 
+    /// <summary>Of the smoke's width: the least way from one point to the next.</summary>
+    private const float k_closest = 1.2f;
+
+    /// <summary>How much the line is seen within its puffs, and how much wider these are, where they leave and where they fade.</summary>
+    private const float k_core = 0.3f;
+    private static readonly Vector2 s_puffs = new(3, 2.2f);
+
     /// <summary>Metres from the eye: whoever flies behind would see only smoke.</summary>
     private const float k_hidden = 0.15f, k_whole = 0.6f;
 
@@ -27,8 +34,9 @@ public sealed class SmokeTrail : Component
     private PhysicsComponent m_physics = null!;
     private Vector2 m_width;
 
-    /// <summary>It is either a line or puffs.</summary>
-    private LineRenderer? m_line;
+    private LineRenderer m_line = null!;
+
+    /// <summary>Around the line; none for mere lines in the air.</summary>
     private SmokePuffs? m_puffs;
     private float m_timeToLive;
     private float m_toNext;
@@ -47,9 +55,8 @@ public sealed class SmokeTrail : Component
         (smoke.m_emitter, smoke.m_body, smoke.m_physics) = (emitter, body, physics);
         smoke.m_timeToLive = emitter.m_timeToLive;
         smoke.m_points = new TrailPoint[(int)(emitter.m_timeToLive * k_pointsASecond) + 3];
-        if (emitter is ContrailEmitter)
-            smoke.m_line = smoke.AddLine(emitter.m_smokeColor);
-        else
+        smoke.m_line = smoke.AddLine(emitter.m_smokeColor);
+        if (emitter is not ContrailEmitter)
             smoke.m_puffs = new SmokePuffs(smoke.SceneObject, emitter.m_smokeColor);
     });
 
@@ -83,10 +90,12 @@ public sealed class SmokeTrail : Component
     private void Emit(float delta)
     {
         m_toNext -= delta;
-        if (m_toNext > 0 || m_count == m_points.Length)
+        Vector3 place = m_emitter.Transform.Position;
+        // Behind a standing toy they would all lie in one.
+        bool isNear = m_count > 0 && Vector3.Distance(PointAt(m_count - 1).Position, place) < k_closest * m_emitter.m_width.X * m_emitter.Transform.WorldScale.X;
+        if (m_toNext > 0 || m_count == m_points.Length || isNear)
             return;
         m_toNext = MathF.Max(m_toNext + 1 / k_pointsASecond, 0);
-        Vector3 place = m_emitter.Transform.Position;
         m_points[(m_first + m_count++) % m_points.Length] = new TrailPoint
         {
             Position = place,
@@ -118,15 +127,14 @@ public sealed class SmokeTrail : Component
         Transform eye = GameCamera.main.Transform;
         if (m_isEmitting && m_emitter.IsAlive())
             m_width = m_emitter.m_width * m_emitter.Transform.WorldScale.X;
+        DrawLine(eye.Position, m_puffs is null ? 1 : k_core);
         if (m_puffs is not null)
             DrawPuffs(m_puffs, eye);
-        else
-            DrawLine(m_line!, eye.Position);
     }
 
-    private void DrawLine(LineRenderer line, Vector3 eye)
+    private void DrawLine(Vector3 eye, float strength)
     {
-        int at = 0;
+        (LineRenderer line, int at) = (m_line, 0);
         (line.StartWidth, line.EndWidth) = (m_width.X, m_width.Y);
         if (m_isEmitting && m_emitter.IsAlive())
             Add(m_emitter.Transform.Position, m_timeToLive);
@@ -137,7 +145,7 @@ public sealed class SmokeTrail : Component
         void Add(Vector3 place, float timeLeft)
         {
             line.Points[at] = place;
-            line.Strengths![at++] = timeLeft / m_timeToLive * SeenFrom(eye, place);
+            line.Strengths![at++] = strength * timeLeft / m_timeToLive * SeenFrom(eye, place);
         }
     }
 
@@ -149,7 +157,7 @@ public sealed class SmokeTrail : Component
         {
             TrailPoint point = PointAt(i);
             float age = 1 - Scalar.Clamp01(point.TimeLeft / m_timeToLive);
-            puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X, m_width.Y, MathF.Sqrt(age)), age, SeenFrom(eye.Position, point.Position));
+            puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X * s_puffs.X, m_width.Y * s_puffs.Y, MathF.Sqrt(age)), age, SeenFrom(eye.Position, point.Position));
             newer = point.Position;
         }
         puffs.End();

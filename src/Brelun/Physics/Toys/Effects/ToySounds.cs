@@ -17,7 +17,7 @@ internal static class ToySounds
     private static readonly Lazy<AudioClip> s_bigPropeller = new(() => Loop("Big propeller", Purr(41)));
     private static readonly Lazy<AudioClip> s_growl = new(() => Loop("Growl", Mix(Purr(33), Purr(49))));
     private static readonly Lazy<AudioClip> s_bleeps = new(() => Loop("Bleeping propeller", Bleep(56)));
-    private static readonly Lazy<AudioClip> s_jet = new(() => Loop("Jet", Mix(Rush(90, 1500), Hum(880, 0.05f))));
+    private static readonly Lazy<AudioClip> s_jet = new(() => Loop("Jet", Mix(Rush(90, 1500), Hum(880, 0.05f)), 0.08f));
     private static readonly Lazy<AudioClip> s_engineStart = new(() => new AudioClip("Engine starts", Sweep(0.5f, 60, 190, volume: 0.17f), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_rolling = new(() => Loop("Rolling", Rush(60, 400), 0.08f));
     private static readonly Lazy<AudioClip> s_stallHorn = new(() => Loop("Stall horn", Hum(620, 0.12f), 0.085f));
