@@ -15,7 +15,7 @@ internal static class DroppedModels
 
     private const float k_deepest = 3;
 
-    /// <summary>From there the ground is found again once its size is known.</summary>
+    /// <summary>Metres above the ground at which a model appears: from there the ground is found again once its size is known.</summary>
     private const float k_aboveGround = 0.005f;
 
     internal static bool IsId(string uid) => uid.Length == 2 * SHA256.HashSizeInBytes && uid.All(char.IsAsciiHexDigitUpper);
