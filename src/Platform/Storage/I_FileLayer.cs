@@ -2,8 +2,9 @@ namespace Platform.Storage;
 
 /// <summary>
 /// All access to a user's files. Another layer keeps them in memory, or fails or stops at a write to show what is left.
-/// May be called from any thread. Failures are <see cref="IOException"/> or <see cref="UnauthorizedAccessException"/>.
+/// Failures are <see cref="IOException"/> or <see cref="UnauthorizedAccessException"/>.
 /// </summary>
+[AnyThread]
 public interface I_FileLayer
 {
     bool FileExists(string path);

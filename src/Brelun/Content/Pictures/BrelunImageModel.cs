@@ -179,6 +179,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         m_autoSetAspectRatio = original.m_autoSetAspectRatio;
     }
 
+    [AnyThread]
     private static (Texture? Texture, PictureEdge Edge) ReadPicture(byte[] file)
     {
         (int width, int height) = PictureFile.SizeOf(file) ?? (1, 1);

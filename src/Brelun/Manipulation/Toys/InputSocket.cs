@@ -121,7 +121,8 @@ public sealed class InputSocket : Component
         else if (player.GetID() != sender.PlayerNumber)
             Log.Warning($"Player {sender.PlayerNumber} can't drive for {playerName}");
         else if (m_myView.OrNull() is { IsMine: true })
-            Log.Error($"player {playerName} attempted remote connect but this view is mine!!");
+            // It was taken over while the word was on its way.
+            Log.Warning($"player {playerName} attempted remote connect but this view is mine!!");
         else if (player.m_inputPlug.OrNull() is { } plug)
         {
             UnplugDriver();

@@ -83,7 +83,8 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
             });
     }
 
-    /// <summary>The save format of a record. It may be called on any thread.</summary>
+    /// <summary>A record in the format of saved files.</summary>
+    [AnyThread]
     public static byte[] SerializeObject(object record) => SaveFormat.Write(record);
 
     /// <summary>Null when the bytes hold no such record.</summary>

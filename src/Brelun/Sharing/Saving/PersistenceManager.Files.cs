@@ -109,6 +109,7 @@ public sealed partial class PersistenceManager
             m_openWrites.GetValueOrDefault(name));
     }
 
+    [AnyThread]
     private static string? Write(DataFolder folder, string name, DataSave data, bool onlyChanges = false)
     {
         try
@@ -126,6 +127,7 @@ public sealed partial class PersistenceManager
     }
 
     /// <summary>Writes a thumbnail. A failure is only noted: without it the thing itself is safe all the same.</summary>
+    [AnyThread]
     private static void WriteThumbnail(DataFolder folder, string name, byte[] thumbnail)
     {
         try

@@ -2,8 +2,9 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Finds the voxels of one mesh by rays along the three axes, half a voxel apart: first the surface, then, if wanted,
-/// every place that has walls on all six sides. It works piece by piece, on whatever thread asks, and takes others to help.
+/// every place that has walls on all six sides. It works piece by piece, and takes other threads to help.
 /// </summary>
+[AnyThread]
 internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInside, Colour fillColor, bool subSample)
 {
     private const int k_linesInPiece = 16_000, k_planesInPiece = 32;

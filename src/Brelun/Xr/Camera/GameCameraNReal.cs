@@ -99,10 +99,12 @@ public sealed class GameCameraNReal : GameCamera
     {
         (m_isCapturing, m_isReadyForCaptureToggle) = (false, false);
         recorder.End();
-        m_keeping = World.Background.Run(this, () => Keep(recorder, m_currentSavePath, World.Service<FilmAlbum>()), Announce, Fail);
+        var album = World.Service<FilmAlbum>();
+        m_keeping = World.Background.Run(this, () => Keep(recorder, m_currentSavePath, album), Announce, Fail);
     }
 
-    /// <summary>Puts a finished film into the album, on a worker. Null when the album can't be written.</summary>
+    /// <summary>Ends a film and moves it into the album: its place there, or null when the album can't be written.</summary>
+    [AnyThread]
     private static string? Keep(I_ViewRecorder recorder, string path, FilmAlbum album)
     {
         recorder.Finish(path);
@@ -145,8 +147,9 @@ public sealed class GameCameraNReal : GameCamera
             After(k_timeToRead, FinishThoseOfLastTime);
             return;
         }
+        var album = World.Service<FilmAlbum>();
         foreach (string path in recorder.FindUnfinished(World.Data.Root))
-            m_keeping = World.Background.Run(this, () => Keep(recorder, path, World.Service<FilmAlbum>()) ?? path,
+            m_keeping = World.Background.Run(this, () => Keep(recorder, path, album) ?? path,
                 place => FloatingTextManager.Instance.Display($"A film of last time is in:<br>{place}"),
                 failure => Log.Warning($"{path} still can't be finished: {failure.Message}"));
     }

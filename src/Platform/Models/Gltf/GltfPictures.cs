@@ -7,7 +7,8 @@ using Texture = Platform.Graphics.Texture;
 
 namespace Platform.Models.Gltf;
 
-/// <summary>Makes textures of a model's pictures, each once for each way in which it is used. From any thread.</summary>
+/// <summary>Makes textures of a model's pictures, each once for each way in which it is used.</summary>
+[AnyThread]
 internal sealed class GltfPictures : IDisposable
 {
     /// <summary>As what a model's pictures count together.</summary>

@@ -5,7 +5,7 @@ public sealed partial class RigidBody
 {
     private int m_ledFrame;
 
-    internal bool IsLed { get; private set; }
+    [AnyThread] internal bool IsLed { get; private set; }
 
     /// <summary>To be said in each frame. A kinematic body that isn't led any more pushes others again.</summary>
     /// <param name="mayFly">Let go now, it keeps the speed of its way.</param>

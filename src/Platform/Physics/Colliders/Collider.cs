@@ -176,7 +176,7 @@ public abstract partial class Collider : Component
     }
 
     /// <summary>
-    /// Takes over the present place and turn, from whatever thread. False where <see cref="Refresh"/> has to look at it: it has
+    /// Takes over the present place and turn; several threads may do so for different colliders. False where <see cref="Refresh"/> has to look at it: it has
     /// left its box in the tree or is another one.
     /// </summary>
     internal bool Follow()

@@ -1,9 +1,9 @@
 namespace Platform.Physics;
 
 /// <summary>
-/// The triangles of one mesh, sorted so that the few near a ray or box are found quickly. It never changes and may be
-/// built and asked on any thread.
+/// The triangles of one mesh, sorted so that the few near a ray or box are found quickly. It never changes.
 /// </summary>
+[AnyThread]
 public sealed class TriangleTree
 {
     private const int k_leafSize = 4;

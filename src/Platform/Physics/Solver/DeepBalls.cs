@@ -14,7 +14,8 @@ internal static class DeepBalls
     /// <summary>Part of its radius. What only lies against something is left to the solver.</summary>
     private const float k_deep = 0.02f;
 
-    /// <summary>Tells the solver where they touch, if one is a ball deep in the other. Runs on its threads.</summary>
+    /// <summary>Tells the solver where they touch, if one is a ball deep in the other.</summary>
+    [AnyThread]
     internal static bool Touch(SolidPart a, SolidPart b)
     {
         if (a.BallRadius == 0 && b.BallRadius == 0 || JBoundingBox.Disjoint(a.WorldBoundingBox, b.WorldBoundingBox))

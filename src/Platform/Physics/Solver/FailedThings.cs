@@ -10,7 +10,8 @@ internal sealed class FailedThings(PhysicsSpace space)
 {
     private readonly ConcurrentDictionary<Component, Exception> m_found = new();
 
-    /// <summary>From any thread. The first reason counts.</summary>
+    /// <summary>Remembers a thing that can't be worked out; the first reason counts.</summary>
+    [AnyThread]
     internal void Note(Component thing, Exception reason) => m_found.TryAdd(thing, reason);
 
     /// <summary>Takes out all that was noted. False when there was nothing.</summary>

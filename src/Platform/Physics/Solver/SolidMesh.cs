@@ -77,7 +77,8 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
         }
     }
 
-    /// <summary>Finds where a part touches the surface and tells the solver. Runs on its threads.</summary>
+    /// <summary>Finds where a part touches the surface and tells the solver.</summary>
+    [AnyThread]
     internal void Touch(SolidPart part)
     {
         Solid other = part.RigidBody!;

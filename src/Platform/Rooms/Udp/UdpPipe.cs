@@ -130,7 +130,8 @@ internal sealed class UdpPipe
         return true;
     }
 
-    /// <summary>One more packet has arrived at the other end. From any thread.</summary>
+    /// <summary>One more packet has arrived at the other end.</summary>
+    [AnyThread]
     internal void Confirm() => Interlocked.Decrement(ref m_unconfirmed);
 
     private int Waiting(Lane lane) => Peer.GetPacketsCountInReliableQueue((byte)lane, true);

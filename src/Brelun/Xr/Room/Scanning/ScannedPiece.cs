@@ -16,8 +16,9 @@ internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds withi
     internal bool IsNear(Bounds volume) =>
         volume.Intersects(Bounds.FromMinMax(Vector3.Max(m_box.Min, within.Min), Vector3.Min(m_box.Max, within.Max)).Transformed(Place));
 
-    /// <summary>Makes the mesh of this piece. From any thread.</summary>
+    /// <summary>Gives a mesh the piece's surfaces, in squares.</summary>
     /// <param name="cell">The length of its squares, in metres.</param>
+    [AnyThread]
     internal void Fill(Mesh target, float cell, in Matrix4x4 toWorld)
     {
         var builder = new MeshBuilder();
