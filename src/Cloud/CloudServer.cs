@@ -22,7 +22,7 @@ namespace Cloud;
 /// <summary>The services that the program brings along, running until disposed.</summary>
 public sealed class CloudServer : IDisposable
 {
-    /// <summary>Answers whoever looks for services.</summary>
+    /// <summary>The address that answers whoever looks for services.</summary>
     public const string Greeting = "/cloud";
 
     private const string k_database = "cloud/accounts.db";

@@ -11,7 +11,7 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
 {
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
 
-    /// <summary>What the smallest takes of a disk.</summary>
+    /// <summary>Bytes that the smallest file takes of a disk.</summary>
     private const int k_leastOnDisk = 4096;
 
     internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));

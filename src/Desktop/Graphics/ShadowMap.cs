@@ -69,7 +69,7 @@ internal sealed class ShadowMap : IDisposable
         }
     }
 
-    /// <summary>What is drawn from now on lies there.</summary>
+    /// <summary>Draws from now on into this part of the map.</summary>
     internal void Turn(Part part) => m_gl.Viewport(0, part.Bottom, (uint)part.Side, (uint)part.Side);
 
     internal void End(ReadOnlySpan<ShadowTiles.Rectangle> changed)
@@ -96,7 +96,7 @@ internal sealed class ShadowMap : IDisposable
         gl.BindTexture(TextureTarget.Texture2D, texture);
     }
 
-    /// <summary>Beyond the map nothing stands in the way.</summary>
+    /// <summary>Sets up a texture of the shadow map, so that beyond its edges nothing stands in the way.</summary>
     internal static void EndAtBorder(GL gl, GLEnum filter)
     {
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)filter);

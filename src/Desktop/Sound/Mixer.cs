@@ -31,7 +31,7 @@ public sealed unsafe class Mixer : IDisposable
             throw new InvalidOperationException("OpenAL can't mix");
     }
 
-    /// <summary>Without any, the rest of what was heard dies away, and then there is nothing to mix.</summary>
+    /// <summary>Whether anything sounds. Otherwise the rest of what was heard dies away, and then there is nothing to mix.</summary>
     public bool HasVoices
     {
         set
@@ -44,7 +44,7 @@ public sealed unsafe class Mixer : IDisposable
         }
     }
 
-    /// <summary>It stays so until voices come.</summary>
+    /// <summary>Nothing is heard any more, until voices come.</summary>
     internal bool IsSilent => !m_hasVoices && m_isSilent;
 
     internal AutoResetEvent VoiceCame { get; } = new(false);

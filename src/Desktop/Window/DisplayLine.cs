@@ -65,7 +65,7 @@ internal sealed unsafe partial class DisplayLine
     [LibraryImport(k_library, EntryPoint = "XGetErrorText")]
     private static partial int GetText(nint display, int error, byte* text, int length);
 
-    /// <summary>As the library tells it.</summary>
+    /// <summary>What an X server refused, as the library tells it.</summary>
     [StructLayout(LayoutKind.Sequential)]
     private readonly struct Refusal
     {

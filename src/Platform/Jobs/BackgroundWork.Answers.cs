@@ -2,7 +2,7 @@ namespace Platform.Jobs;
 
 public sealed partial class BackgroundWork
 {
-    /// <summary>Of the main thread alone.</summary>
+    /// <summary>Work that somebody waits for. Only the main thread touches the list.</summary>
     private readonly List<Answer> m_answers = [];
 
     /// <summary>
@@ -97,7 +97,7 @@ public sealed partial class BackgroundWork
     private Answer? Find(object owner, object work) =>
         m_answers.Find(answer => answer.Owner == owner && answer.Work.Equals(work));
 
-    /// <summary>What nobody waits for any more must not hold up a frame that waits for its work.</summary>
+    /// <summary>Forgets work that nobody waits for any more: it must not hold up a frame that waits for its work.</summary>
     private void EndAbandoned()
     {
         foreach (Answer answer in m_answers)

@@ -91,7 +91,7 @@ public sealed class DataFolder : IDisposable
         }
     }
 
-    /// <summary>For a large file that comes piece by piece, and whose name may only be known at its end.</summary>
+    /// <summary>Begins a large file that comes piece by piece, and whose name may only be known at its end.</summary>
     public IncomingFile Receive()
     {
         string incoming = NameIncoming();

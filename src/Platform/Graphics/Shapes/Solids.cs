@@ -139,7 +139,7 @@ public static class Solids
         return [.. soft];
     }
 
-    /// <summary>Pieces of very different length would swing about where they meet.</summary>
+    /// <summary>Whether an outline bends gently at its middle point. Pieces of very different length don't: they would swing about there.</summary>
     private static bool IsGentle(Vector2 a, Vector2 b, Vector2 c)
     {
         float ratio = Vector2.Distance(a, b) / MathF.Max(Vector2.Distance(b, c), 1e-9f);

@@ -106,7 +106,7 @@ public abstract partial class Collider : Component
     /// <summary>In the object's frame, for a mesh that is not convex.</summary>
     internal TriangleTree? Triangles { get; private protected set; }
 
-    /// <summary>Either of them: another object after every change.</summary>
+    /// <summary>What it is found and touched by, convex or made of triangles: another object after every change.</summary>
     internal object? Shape => Convex ?? (object?)Triangles;
 
     /// <summary>The world scale that the shape has.</summary>

@@ -11,7 +11,7 @@ namespace Platform.Physics;
 /// </summary>
 internal static class DeepBalls
 {
-    /// <summary>Part of its radius. What only lies against something is left to the solver.</summary>
+    /// <summary>How deep a ball has to be in something, as a part of its radius. What only lies against it is left to the solver.</summary>
     private const float k_deep = 0.02f;
 
     /// <summary>Tells the solver where they touch, if one is a ball deep in the other.</summary>

@@ -31,7 +31,7 @@ internal sealed class FailedThings(PhysicsSpace space)
         return true;
     }
 
-    /// <summary>After the solver itself has failed: whoever can't even tell its own outline did it.</summary>
+    /// <summary>Finds out what made the solver itself fail: whoever can't even tell its own outline.</summary>
     internal void Search()
     {
         foreach (Collider collider in space.World.FindAll<Collider>())

@@ -50,7 +50,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
 
     internal void Remove() => m_body.World.DynamicTree.RemoveProxy(this);
 
-    /// <summary>After its body was set elsewhere.</summary>
+    /// <summary>Brings its box up to date after its body was set elsewhere.</summary>
     internal void Refresh()
     {
         UpdateWorldBoundingBox();

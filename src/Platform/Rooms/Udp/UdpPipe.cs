@@ -12,7 +12,7 @@ internal sealed class UdpPipe
     /// <summary>Milliseconds between the library's looks at what is to be sent, and sent again: usually, and while nobody has news.</summary>
     internal const int k_pace = 5, k_paceAtRest = 250;
 
-    /// <summary>Milliseconds without news until then.</summary>
+    /// <summary>Milliseconds without news after which a connection is at rest.</summary>
     internal const int k_timeToRest = 1000;
 
     private static readonly Lane[] s_streams = [Lane.Ordered, Lane.Bulk];
@@ -41,13 +41,13 @@ internal sealed class UdpPipe
 
     internal long QueuedMemory => m_outgoing[0].Memory + m_outgoing[1].Memory;
 
-    /// <summary>Of messages that are still coming.</summary>
+    /// <summary>Bytes of messages that are still coming.</summary>
     internal int BytesBegun => m_incoming[0].Memory + m_incoming[1].Memory;
 
     internal int QueuedPackets =>
         (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
 
-    /// <summary>All that hasn't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
+    /// <summary>Packets that haven't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
     internal int UnconfirmedPackets => (int)(QueuedBytes / Protocol.MaxPacket) + Volatile.Read(ref m_unconfirmed);
 
     internal bool HasAllArrived => QueuedBytes == 0 && Volatile.Read(ref m_unconfirmed) == 0;
