@@ -90,7 +90,7 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>Somebody else may have taken the thing away, or its physics.</summary>
+    /// <summary>Ends the edit when somebody else has taken the thing away, and notices when they have taken its physics.</summary>
     protected override void OnFrame()
     {
         if (!m_objectBeingEdited.IsHeld())

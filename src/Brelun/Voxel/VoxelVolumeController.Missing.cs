@@ -5,7 +5,7 @@ public sealed partial class VoxelVolumeController
 {
     private const float k_betweenTries = 10;
 
-    /// <summary>In which others join it: one text names them all.</summary>
+    /// <summary>Seconds in which further models without memory join: one text names them all.</summary>
     private const float k_gathering = 1;
 
     private bool m_isMissed;
@@ -27,7 +27,7 @@ public sealed partial class VoxelVolumeController
         After(k_betweenTries, TryAgain);
     }
 
-    /// <summary>Others may have gone meanwhile.</summary>
+    /// <summary>Tries again to show what found no memory: others may have gone meanwhile.</summary>
     private void TryAgain()
     {
         if (IsLeftOut)

@@ -7,7 +7,7 @@ namespace Brelun.Content;
 /// <summary>A packed model: a zip with a glTF file and what belongs to it, or a binary one by itself.</summary>
 internal static class ModelArchive
 {
-    /// <summary>Unpacked. A few bytes can promise gigabytes.</summary>
+    /// <summary>Bytes that any archive may take unpacked, however small it is. A few bytes can promise gigabytes.</summary>
     private const long k_free = 64 * 1024 * 1024;
     private const int k_timesTheArchive = 30;
 

@@ -230,7 +230,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         Answer(m_onFailedCallback);
     }
 
-    /// <summary>Once: those who wait for it hold the whole file.</summary>
+    /// <summary>Calls back once and forgets both callbacks: those who wait for them hold the whole file.</summary>
     private void Answer(Action? callback)
     {
         (m_onLoadedCallback, m_onFailedCallback) = (null, null);

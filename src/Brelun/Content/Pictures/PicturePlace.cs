@@ -109,7 +109,7 @@ internal static class PicturePlace
         return sight.At(isHit ? hit.Distance : k_beforeWall);
     }
 
-    /// <summary>To its corners.</summary>
+    /// <summary>Whether the user sees a picture at this place up to its corners.</summary>
     private static bool IsSeen(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
     {
         const float slack = 0.01f;
@@ -122,7 +122,7 @@ internal static class PicturePlace
         return true;
     }
 
-    /// <summary>From so near that only what stands at the wall is in the way.</summary>
+    /// <summary>The user's line of sight to a point, from so near that only what stands at the wall is in the way.</summary>
     private static Ray LookAt(Vector3 point)
     {
         Vector3 way = Vector3.Normalize(point - GameCamera.main.Transform.Position);

@@ -5,7 +5,7 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
-    /// <summary>Never in the middle of a picture letter.</summary>
+    /// <summary>The first letters of a text that is too long, never ending in the middle of a picture letter.</summary>
     public static string Shorten(string text, int mostLetters) => text.Length <= mostLetters ? text
         : text[..(char.IsHighSurrogate(text[mostLetters - 1]) ? mostLetters - 1 : mostLetters)].TrimEnd() + '…';
 

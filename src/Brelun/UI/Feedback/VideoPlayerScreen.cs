@@ -88,7 +88,7 @@ public sealed class VideoPlayerScreen : Component
         SetPlaybackButtonTo(true);
     }
 
-    /// <summary>The old picture goes too.</summary>
+    /// <summary>Closes the clip and hides its last picture.</summary>
     public void ClearVideoClip()
     {
         m_player.Close();
@@ -180,7 +180,7 @@ public sealed class VideoPlayerScreen : Component
         m_onVideoStop?.Invoke();
     }
 
-    /// <summary>Those of the new place come with the next update.</summary>
+    /// <summary>Takes the subtitles away after a jump; those of the new place come with the next update.</summary>
     private void SkipSubtitles()
     {
         m_currentSubtitle = null;

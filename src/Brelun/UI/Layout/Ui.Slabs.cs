@@ -123,7 +123,7 @@ public sealed partial class Ui
             icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + look.IconSize / 2, 0, 0);
     }
 
-    /// <summary>Words that come later may need more room than the slab has.</summary>
+    /// <summary>Limits the caption to the slab: words that come later may need more room than that has.</summary>
     private static void LimitCaption(UIText3D caption, SlabLook look, Vector2 size)
     {
         if (look.IsIconOnly || look.IsIconCaption)
@@ -187,7 +187,7 @@ public sealed partial class Ui
     /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
     internal static void SetWidth(UICaptionedElement3D widget, float width) => SetWidth(widget.m_myModel!, width);
 
-    /// <summary>A switch takes the room of what was right of it.</summary>
+    /// <summary>Widens a toggle to the right, by what was beside it.</summary>
     internal static void Widen(UIToggle3D toggle, float more)
     {
         var aside = new Vector3(more / 2, 0, 0);

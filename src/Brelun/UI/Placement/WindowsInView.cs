@@ -5,10 +5,10 @@ internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
-    /// <summary>Of a large scene the largest things.</summary>
+    /// <summary>Most things that are looked at, of a large scene the largest.</summary>
     private const int k_most = 40;
 
-    /// <summary>How much worse it is to hide a few than all the others.</summary>
+    /// <summary>How many times worse it is to hide a few areas, as that of what a window belongs to, than all others.</summary>
     internal const float k_rather = 100;
 
     /// <summary>Without a narrow margin.</summary>

@@ -93,7 +93,7 @@ public sealed class UICase : Component
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 
-    /// <summary>Scenes stand on a square floor, single things on a round one.</summary>
+    /// <summary>Chooses the floor: a square one for scenes, a round one for single things.</summary>
     public void SetIsScene(bool isScene)
     {
         m_floor.Mesh = isScene ? m_squareFloor : m_roundFloor;

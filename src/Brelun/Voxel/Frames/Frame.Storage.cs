@@ -44,7 +44,7 @@ public partial class Frame
         }
     }
 
-    /// <summary>What a block holds can be had again.</summary>
+    /// <summary>Frees the voxels if a block holds them, too, and nobody works on them.</summary>
     private void LetGoOfVoxels()
     {
         if (m_packed is not null && !m_beingEdited && !IsUsingPreviewBuffer && !HasOperationsLeft)
@@ -125,7 +125,7 @@ public partial class Frame
         NoteChanged();
     }
 
-    /// <summary>Hidden voxels come to light.</summary>
+    /// <summary>Makes hidden voxels solid.</summary>
     internal void Rebuild()
     {
         foreach (ref Voxel voxel in VoxelArray.AsSpan())

@@ -59,7 +59,7 @@ internal static class ModelPicture
         }
     }
 
-    /// <summary>As the eye sees them: right, up and away.</summary>
+    /// <summary>The meshes of a model as the eye sees them: right, up and away.</summary>
     private static IEnumerable<MeshSurface> FindSurfaces(ModelPlan plan)
     {
         var places = new Matrix4x4[plan.Nodes.Length];

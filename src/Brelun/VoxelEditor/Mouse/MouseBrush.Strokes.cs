@@ -2,7 +2,7 @@ using Brelun.VoxelEngine;
 
 namespace Brelun.VoxelEditor;
 
-/// <summary>From press to release.</summary>
+/// <summary>The strokes of the brush, from press to release.</summary>
 internal sealed partial class MouseBrush
 {
     private Stroke? m_stroke;
@@ -19,7 +19,7 @@ internal sealed partial class MouseBrush
         /// <summary>Cells that the second corner stands above the pressed face.</summary>
         internal float Height { get; set; }
 
-        /// <summary>As high lies the plane in which it follows the mouse. The wheel lifts it off, straight up.</summary>
+        /// <summary>Height of the plane in which the second corner follows the mouse. The wheel lifts the corner off it, straight up.</summary>
         internal float PlaneHeight { get; set; }
 
         /// <summary>It goes on in the air: it has left its surface, or began beside the box.</summary>
@@ -84,7 +84,7 @@ internal sealed partial class MouseBrush
         return (isBesideFace ? MeetFace(sight, stroke) : Meet(sight, stroke.Place, ahead - normal * Vector3.Dot(ahead, normal))) ?? m_place;
     }
 
-    /// <summary>Below the sight, in the layer where the stroke began.</summary>
+    /// <summary>The place under the mouse, in the layer where the stroke began; null where the sight misses it.</summary>
     private static Vector3? MeetFace(in Ray sight, Stroke stroke)
     {
         Vector3 normal = stroke.Start.Normal;

@@ -248,7 +248,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
     }
 
-    /// <summary>On a thread of the library.</summary>
+    [AnyThread]
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         m_arrived.Enqueue(new Packet(peer, reader, channel, method));
