@@ -111,7 +111,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
             DisplayFloatingText(text);
     }
 
-    /// <summary>Beside the hand's cursor. Without a window, the one shown closes.</summary>
+    /// <summary>Shows a window beside the hand's cursor. Without a window, the one shown closes.</summary>
     /// <param name="target">What it belongs to.</param>
     public void ShowPopoutContextWindow(UIWindow3D? contextWindow, Transform? target)
     {

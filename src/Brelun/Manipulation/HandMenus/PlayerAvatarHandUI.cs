@@ -6,7 +6,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>A menu farther from the eyes than this is enlarged to look no smaller: its letters stay readable.</summary>
     private const float k_readable = 0.45f;
 
-    /// <summary>The same while the thumb is on the menu, so that small petals are easily hit: beyond this distance it is enlarged.</summary>
+    /// <summary>A menu farther from the eyes than this is enlarged while the thumb is on it, so that small petals are easily hit.</summary>
     private const float k_readableInUse = 0.3f;
 
     /// <summary>How many times a second the menu could go from one size to the other.</summary>

@@ -16,7 +16,7 @@ public sealed class EditLock : Component
     /// <summary>The local player edits it. That this is over takes its way through the room before <see cref="m_editorId"/> shows it.</summary>
     private bool m_isHeldHere;
 
-    /// <summary>Of two who begin at the same moment, the first in the room edits.</summary>
+    /// <summary>Another player edits it: of two who begin at the same moment, the first in the room.</summary>
     public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
 
     private static int LocalPlayerId => PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.GetID() ?? 0;

@@ -2,7 +2,7 @@ using Brelun.Physics;
 
 namespace Brelun.Manipulation;
 
-/// <summary>In the hand of a player, and out of it again.</summary>
+/// <summary>How an object comes into the hand of a player, and out of it again.</summary>
 public partial class Interactible
 {
     private TempRigidbody? m_tempRigidbody;
@@ -42,7 +42,7 @@ public partial class Interactible
         player.LocalInteractionBegin(bodyPart, this);
     }
 
-    /// <summary>Also called when the object vanishes in the hand: then only the hand is told.</summary>
+    /// <summary>Lets a hand go of it. Also called when the object vanishes in the hand: then only the hand is told.</summary>
     public virtual void LocalInteractionEnd(BPNode bodyPart)
     {
         m_handsOn = Math.Max(0, m_handsOn - 1);

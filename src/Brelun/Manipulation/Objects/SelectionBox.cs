@@ -29,7 +29,7 @@ public sealed class SelectionBox : Component
     private static readonly Vertex[] s_vertices;
     private static readonly int[][] s_parts;
 
-    /// <summary>Below the colour, as neither hides what lies behind it.</summary>
+    /// <summary>The material of the rim, drawn below the colour, as neither hides what lies behind it.</summary>
     private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink) { IsTransparent = true, DrawOrder = 2999 };
 
     private readonly Mesh m_mesh = new("Selection box");
@@ -80,7 +80,7 @@ public sealed class SelectionBox : Component
     protected override void OnEnabled() => m_drawing.SetActive(true);
     protected override void OnDisabled() => m_drawing.OrNull()?.SetActive(false);
 
-    /// <summary>After everything has moved.</summary>
+    /// <summary>Draws the box after everything has moved.</summary>
     protected override void OnLateFrame()
     {
         Vector3 middle = Transform.ToWorldPoint(m_box.Center);

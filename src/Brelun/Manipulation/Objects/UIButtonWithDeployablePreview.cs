@@ -55,7 +55,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         EvaluateDeployableState();
     }
 
-    /// <summary>To be called again when the preview is loaded after support was switched on.</summary>
+    /// <summary>Decides whether the model can be taken off. To be called again when the preview is loaded after support was switched on.</summary>
     public void EvaluateDeployableState()
     {
         if (!m_supportsDeployment || !m_previewLoaded || m_deployableInteactible.IsAlive() || m_previewModel.OrNull() is not { } preview)

@@ -159,7 +159,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         internal bool IsUsed;
         internal bool IsHeld;
 
-        /// <summary>Stays until somebody asks or the key is let go.</summary>
+        /// <summary>The key went down. Stays until somebody asks or the key is let go.</summary>
         internal bool IsPressed;
         internal bool IgnoresNextProcess;
 

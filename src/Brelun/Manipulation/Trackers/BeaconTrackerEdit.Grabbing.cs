@@ -42,7 +42,7 @@ public partial class BeaconTrackerEdit
         return bounds.ClosestPoint(origin + way * along);
     }
 
-    /// <summary>False when the frame ends here, as for a locked object.</summary>
+    /// <summary>Does with the tracked object what the hand's buttons say. False when the frame ends here, as for a locked object.</summary>
     private bool ActOnTarget(in GrabSignals signals)
     {
         if (signals.Held || signals.Begin)

@@ -11,13 +11,13 @@ public interface I_SearchMenuProvider
     /// <summary>It shows something before anything is typed.</summary>
     bool FindsWithoutWords => false;
 
-    /// <summary>In the field before anything is typed.</summary>
+    /// <summary>What stands in the field before anything is typed.</summary>
     string FieldText => "Search";
 
     string GetPageTitle();
     void PerformSearch(string searchText);
 
-    /// <summary>The same results as last, for who comes back to them.</summary>
+    /// <summary>Shows the same results as last, for who comes back to them.</summary>
     void RepeatSearch();
 
     bool IsSearching();
@@ -29,6 +29,6 @@ public interface I_SearchMenuProvider
     /// <summary>Active while this source is looked through.</summary>
     SceneObject GetSceneObject();
 
-    /// <summary>The user doesn't want to wait for the answer.</summary>
+    /// <summary>Ends a search whose answer the user doesn't want to wait for.</summary>
     void CancelSearchRequestIfPending();
 }

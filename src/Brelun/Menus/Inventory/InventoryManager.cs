@@ -18,7 +18,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
     /// <summary>The thumbnail of things that have none.</summary>
     public static string GetMissingPreviewIconFilename() => "RuntimeAssets/prev/MissingPreviewIcon";
 
-    /// <summary>Null for what no inventory keeps.</summary>
+    /// <summary>The inventory that keeps things of a type; null for what none keeps.</summary>
     public static string? GetInventoryIdFromAssetType(RemoteAssetDetails.RemoteAssetType assetType)
     {
         if (assetType == RemoteAssetDetails.RemoteAssetType.ROOM_SCENE)

@@ -49,7 +49,7 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where this player is, or is on the way to.</summary>
     public RoomDetails Room => m_currentRoom;
 
-    /// <summary>In the offline room too.</summary>
+    /// <summary>Whether this player is in a room, in the offline one too.</summary>
     public bool IsConnected => m_client.IsConnected;
 
     /// <summary>The online room ends with this program.</summary>

@@ -29,7 +29,7 @@ public sealed partial class PlayerUIPlacementModule
         Show(dialog.SceneObject, BPNode.CenterEye, null, autoRotation: true, fastTracking: false, keepInView: true);
     }
 
-    /// <summary>With nothing covered the modal window stays until its owner hides it.</summary>
+    /// <summary>Brings back what a modal window covers. With nothing covered that stays until its owner hides it.</summary>
     public void ModalDialogComplete()
     {
         m_showingModal = false;

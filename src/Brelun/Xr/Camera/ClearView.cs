@@ -9,7 +9,10 @@ internal sealed class ClearView(SceneObject followed)
     /// <summary>Width by height of the widest picture that counts: what wider ones show at their sides is in nobody's way.</summary>
     private const float k_widest = 1.35f;
 
-    /// <summary>As parts of the view that others may cover instead: all of the thing hidden, 45 degrees to the side or up, and any change.</summary>
+    /// <summary>
+    /// What is paid for a view, in parts of it that others may cover instead: for all of the thing hidden, for 45
+    /// degrees to the side or up, and for any change.
+    /// </summary>
     private const float k_priceOfHiding = 2.5f, k_priceOfSide = 0.09f, k_priceOfRise = 0.34f, k_priceOfChange = 0.01f;
 
     /// <summary>Others that far from the thing may be in the way, in distances of the camera.</summary>

@@ -1,12 +1,12 @@
 namespace Brelun.Xr;
 
-/// <summary>Behind and above a thing, with a level horizon. It turns along softly and stays within the room.</summary>
+/// <summary>A view from behind and above a thing, with a level horizon. It turns along softly and stays within the room.</summary>
 public sealed class FollowingView(SceneObject followed) : I_ToyView
 {
     /// <summary>Share of the way that is left by which the camera leaves a wall again, in a second.</summary>
     private const float k_leaving = 2.5f;
 
-    /// <summary>The same where something is in the way: nearly all of the way in 0.15 s, as at once would be a jump.</summary>
+    /// <summary>Share of the way by which the camera evades a wall, in a second: nearly all of it in 0.15 s, as at once would be a jump.</summary>
     private const float k_evading = 20;
 
     /// <summary>Degrees a second up to which the camera turns along. A thing that tumbles turns faster.</summary>

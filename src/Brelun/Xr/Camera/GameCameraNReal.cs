@@ -70,7 +70,7 @@ public sealed class GameCameraNReal : GameCamera
         Stop(recorder);
     }
 
-    /// <summary>Who leaves while filming has the film all the same.</summary>
+    /// <summary>Finishes a film that runs: who leaves while filming has it all the same.</summary>
     protected override void OnDestroyed()
     {
         if (m_isCapturing && Recorder is { } recorder)

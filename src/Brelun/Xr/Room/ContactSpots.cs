@@ -5,7 +5,7 @@ public sealed class ContactSpots : Component
 {
     private const float k_strength = 0.26f;
 
-    /// <summary>Of a thing's foot above the room, in metres.</summary>
+    /// <summary>Metres above the room up to which a thing has a spot.</summary>
     private const float k_highest = 3;
 
     /// <summary>

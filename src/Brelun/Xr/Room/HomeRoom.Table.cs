@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>Its table, for whoever lays things out on one.</summary>
+/// <summary>The table of the room at home, for whoever lays things out on one.</summary>
 public sealed partial class HomeRoom : I_TableModeImplementation
 {
     private static readonly Vector2 s_tableTopSize = new(1.9f, 0.85f);
