@@ -38,7 +38,7 @@ public partial class BodyPart
 
     private void ClearSimulatedPresses() => Array.Clear(m_gestureSimulationStates);
 
-    /// <summary>One step for each update of the part.</summary>
+    /// <summary>How far a simulated press has come: one step for each update of the part.</summary>
     public enum GESTURE_SIM_STATE
     {
         SIM_BEGIN = 0,

@@ -19,7 +19,7 @@ public partial class BodyPart
     /// <summary>Whether the touchpad is touched, and where in its unit disc.</summary>
     public virtual bool GetTouchpad(out Vector2 touchPosition) => Devices.GetTouchpad(m_bodyPartNode, out touchPosition);
 
-    /// <summary>The other hand may touch it, too, on a bare one.</summary>
+    /// <summary>Whether the touchpad is touched by this hand's own thumb: on a bare hand, the other one may touch it, too.</summary>
     internal bool HasThumbOnTouchpad =>
         GetTouchpad(out _) && (!World.Xr.Rig.HasBareHands || World.Xr.Rig.Hand(m_bodyPartNode == BPNode.LeftHand).Thumb is not null);
 

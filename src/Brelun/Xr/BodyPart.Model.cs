@@ -54,7 +54,7 @@ public partial class BodyPart
         m_model.OrNull()?.SetIsGrabbingLocal(true);
     }
 
-    /// <summary>Of a thing that may have vanished in the hand.</summary>
+    /// <summary>Called when the local player lets go of a thing, which may have vanished in the hand.</summary>
     public void LocalPlayerInteractionEnd(Interactible? anInteractible)
     {
         if (anInteractible is null)

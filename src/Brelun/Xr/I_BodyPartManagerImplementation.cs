@@ -76,6 +76,6 @@ public interface I_BodyPartManagerImplementation
         return false;
     }
 
-    /// <summary>Only slots that carry a hand menu in edit mode have one.</summary>
+    /// <summary>Makes the slot's hand menu of edit mode; null for slots that carry none.</summary>
     Template? GetEditHandUIPrefabFor(BPNode bodyPart);
 }

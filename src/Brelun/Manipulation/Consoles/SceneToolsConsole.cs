@@ -3,12 +3,12 @@ namespace Brelun.Manipulation;
 /// <summary>Scales, moves and turns the whole scene by typed amounts. It stays where it stands.</summary>
 public sealed partial class SceneToolsConsole : UIWindow3D
 {
-    /// <summary>By then everybody knows that the things are held.</summary>
+    /// <summary>Seconds from taking hold of the things to changing them: by then everybody knows that they are held.</summary>
     private const float k_timeToChange = 1;
 
     private const float k_timeToLetGo = 2;
 
-    /// <summary>A thing may sink in by as much and still stands there.</summary>
+    /// <summary>Metres that a thing may sink into the ground and still stands there.</summary>
     private const float k_footInGround = 0.02f;
 
     private const float k_deepestGround = 3;

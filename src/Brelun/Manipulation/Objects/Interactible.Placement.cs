@@ -156,7 +156,7 @@ public partial class Interactible
         m_beforeNewParentScale = Transform.LocalScale.X;
     }
 
-    /// <summary>The factor follows a scale that the new parent brought about.</summary>
+    /// <summary>Takes over the factor from a scale that the new parent brought about.</summary>
     public virtual void OnAfterNewParent()
     {
         // What is on its way or waits to be sent is within the old one.
@@ -187,7 +187,10 @@ public partial class Interactible
             TakePlaces(places);
     }
 
-    /// <summary>Much else moves and scales things too: what finds its place by itself, or is put back on the table.</summary>
+    /// <summary>
+    /// Notes as handiwork what is done to it in a hand. Much else moves and scales things too: what finds its place by
+    /// itself, or is put back on the table.
+    /// </summary>
     private void NoteWork(bool isMove = true)
     {
         if (m_handsOn == 0)

@@ -14,7 +14,7 @@ public sealed class SelectionBox : Component
 
     private const float k_gap = 0.006f;
 
-    /// <summary>Of each edge, within these lengths.</summary>
+    /// <summary>How long corners are: a part of each edge, within these lengths in metres.</summary>
     private const float k_part = 0.18f, k_shortest = 0.008f, k_longest = 0.03f;
 
     /// <summary>Metres from the eye; from here on corners grow with the distance, to stay visible.</summary>

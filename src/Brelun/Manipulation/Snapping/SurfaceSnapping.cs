@@ -169,7 +169,7 @@ internal sealed class SurfaceSnapping
         return Scalar.Clamp01(1 - m_positionStats.CurrentStandardDeviation) * m_snapStats.Average;
     }
 
-    /// <summary>Makes the positions unsteady.</summary>
+    /// <summary>A place by chance, which makes the noted positions unsteady.</summary>
     private Vector3 Anywhere()
     {
         Random random = m_object.World.Random;

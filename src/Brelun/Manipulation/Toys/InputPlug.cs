@@ -150,7 +150,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         internal bool IsUsed;
         internal float DeadZone;
 
-        /// <summary>As the player's own peer sent it.</summary>
+        /// <summary>The axis as the player's own peer sent it.</summary>
         internal float Remote;
     }
 

@@ -71,14 +71,14 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>This hand can't find what another person has.</summary>
+    /// <summary>Says so when another person has the thing pointed at: this hand can't find it.</summary>
     private void TellWhoHasIt()
     {
         if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing && DeedOfAnother(thing) is { } deed)
             FloatingTextManager.Instance.DisplayAnswer($"Somebody else {deed} it");
     }
 
-    /// <summary>Null for what this user can have.</summary>
+    /// <summary>What another person does with the thing, in a word; null for what this user can have.</summary>
     internal static string? DeedOfAnother(Interactible thing) =>
         thing.IsHeldBySomebodyElse ? "holds"
         : thing.Get<EditLock>() is { IsTakenByAnother: true } ? "edits"
@@ -166,7 +166,7 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>The same part of the way in every frame: less of it, the longer the beam.</summary>
+    /// <summary>Moves the virtual hand the same part of the way to the real one in every frame: less of it, the longer the beam.</summary>
     private static void FollowHand(VirtualHand virtualHand, Pose hand)
     {
         float closest = DeviceManager.Instance.GetDeviceConfiguration().additionalGrabLerpFactor;

@@ -12,7 +12,7 @@ public partial class BeaconTrackerEdit
     /// <summary>The object was dragged: however short the press was, it doesn't stay in the hand.</summary>
     internal bool EndsWithPress { private get; set; }
 
-    /// <summary>Mouse or keys push, turn or size what the hand has.</summary>
+    /// <summary>Lets the beam hum for a moment, as mouse or keys push, turn or size what the hand has.</summary>
     internal void Hum() => m_humsUntil = World.Clock.Time + k_hum;
 
     /// <summary>What this hand has; null for two hands, which have it between them.</summary>

@@ -92,7 +92,7 @@ public partial class BeaconTrackerEdit
         signals.IsFirm &= isGrabbedAnew;
     }
 
-    /// <summary>Windows are dragged by their bars: a click there would leave them in the hand unasked.</summary>
+    /// <summary>Whether it stands for a window. Windows are dragged by their bars: a click there would leave them in the hand unasked.</summary>
     private static bool IsWindow(Beacon? beacon) => beacon.OrNull()?.GetOwner()?.Get<InteractibleWindowDragHandle>() is not null;
 
     private void ApplySelect(ref GrabSignals signals, bool isOnUI)

@@ -82,7 +82,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         }
     }
 
-    /// <summary>Who drives has no pointer, but answers what is asked meanwhile.</summary>
+    /// <summary>Gives the hands pointers while something is asked: who drives has none, but answers that.</summary>
     private void PointAtQuestion(bool isAsked)
     {
         if (isAsked && m_currentTrackerType == BeaconTrackerTypes.NULL_TRACKER)

@@ -24,7 +24,7 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
     internal void Follow(Pose hand, float fraction) =>
         m_hand = new Pose(m_hand.Position.LerpTo(hand.Position, fraction), m_hand.Rotation.LerpTo(hand.Rotation, fraction));
 
-    /// <summary>It is with the real hand at once, and the object where it is wanted.</summary>
+    /// <summary>Puts the virtual hand where the real one is at once, and the object where it is wanted.</summary>
     internal void Lead(Pose hand, Vector3 contactPoint)
     {
         Pose held = Object;

@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Tables of formats 0 to 6 become format 7, one step after the other.</summary>
+/// <summary>Brings saved tables of formats 0 to 6 to format 7, one step after the other.</summary>
 internal static class PhysicsDataModel
 {
     private static readonly Action<PropertyTable, RigidBody?>[] s_steps =

@@ -95,7 +95,7 @@ internal static partial class ToyTemplates
         return specks;
     }
 
-    /// <summary>Four that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
+    /// <summary>Adds four wheels that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
     private static void AddWheels(BuildScope scope, SceneObject model, Wheels wheels)
     {
         const float rest = 0.5f;

@@ -133,7 +133,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
 
     private Vector3 BodyVelocityInStage() => GameUtils.WorldToStage(m_myBody.OrNull()?.Velocity ?? Vector3.Zero);
 
-    /// <summary>Since the last time it was written, which may be several frames ago.</summary>
+    /// <summary>Velocity since the last time it was written, which may be several frames ago.</summary>
     private Vector3 VelocityFromPositions()
     {
         float passed = (float)(World.Clock.Time - m_lastPositionTime);

@@ -10,7 +10,7 @@ public partial class NetworkObject
     private BinarySaveDataRepository? m_pendingChildrenBinaryDataRepository;
     private bool m_isRestricted;
 
-    /// <summary>Not for everybody's age. The owner's word counts for all.</summary>
+    /// <summary>Marks whether it is not for everybody's age. The owner's word counts for all.</summary>
     public void SetIsRestricted(bool isRestricted)
     {
         if (isRestricted == m_isRestricted)
@@ -79,7 +79,7 @@ public partial class NetworkObject
             SetIsRestricted(isRestricted);
     }
 
-    /// <summary>These components weren't there yet when the record's load hooks were gathered.</summary>
+    /// <summary>Lets attached components load their values: they weren't there yet when the record's load hooks were gathered.</summary>
     private void LoadAttached(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
     {
         foreach (int id in m_currentAttachments)

@@ -71,8 +71,8 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public virtual bool IsPartOfPerson => false;
 
     /// <summary>
-    /// Nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes it away, or the master does
-    /// when they have disappeared.
+    /// Whether nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes
+    /// it away, or the master does when they have disappeared.
     /// </summary>
     public virtual bool IsEmpty => false;
 
@@ -153,6 +153,6 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
         TellNewcomer(newPlayer);
     }
 
-    /// <summary>On the owner's peer: what was told to all by calls before somebody came.</summary>
+    /// <summary>Tells a newcomer, on the owner's peer, what was told to all by calls before.</summary>
     protected virtual void TellNewcomer(Player newcomer) { }
 }

@@ -27,7 +27,7 @@ public sealed class Persistence : Component
         return true;
     }
 
-    /// <summary>Without what hangs below it.</summary>
+    /// <summary>Fills a record from this object without what hangs below it.</summary>
     internal bool SaveAlone(PersistentData saveData, BinarySaveDataRepository binaryDataRepository, bool isPrepared)
     {
         if (Get<NetworkObject>() is not null && !SaveSpawnData(saveData))
@@ -101,7 +101,7 @@ public sealed class Persistence : Component
 
     public bool ContainsData(string key) => FindTable()?.ContainsKey(key) ?? false;
 
-    /// <summary>One damaged part of a record must not cost the others.</summary>
+    /// <summary>Lets one component load. A damaged part of a record must not cost the others.</summary>
     private void Load(I_LoadHook? component, BinarySaveDataRepository binaryDataRepository)
     {
         try

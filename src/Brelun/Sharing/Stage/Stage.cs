@@ -67,7 +67,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         GameManager.Instance.StageIsReady();
     }
 
-    /// <summary>To be set after it was changed: whoever scales the scene next goes on from there.</summary>
+    /// <summary>The steps in which the scene was scaled and turned. To be set after it was changed: whoever scales the scene next goes on from there.</summary>
     internal SceneSpread Spread
     {
         get => new(m_spread.Value);

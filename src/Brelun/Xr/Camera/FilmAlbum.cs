@@ -12,7 +12,7 @@ public sealed class FilmAlbum
         ? known
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), "Videos");
 
-    /// <summary>For workers. Answers where it is now.</summary>
+    /// <summary>Moves a film into the album, on a worker. Answers where it is now.</summary>
     /// <exception cref="IOException">It stays where it was.</exception>
     internal string Take(string file)
     {

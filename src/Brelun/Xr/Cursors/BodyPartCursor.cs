@@ -25,7 +25,7 @@ public sealed partial class BodyPartCursor : Component
     private SceneObject? m_cursorHitObject;
     private float m_lastHitDistance = 1;
 
-    /// <summary>Where it comes from does not count as motion.</summary>
+    /// <summary>The ray is new: where it comes from does not count as motion.</summary>
     private bool m_isRayNew = true;
 
     private Vector3? m_grabPosition;
@@ -61,7 +61,7 @@ public sealed partial class BodyPartCursor : Component
     public bool IsUILayerHit() => (GameManager.Instance.GetAllUILayerMask() & 1 << m_cursorHitLayer) != 0;
     public bool IsInteractibleUILayerHit() => (GameManager.Instance.GetAllInteractibleUILayerMask() & 1 << m_cursorHitLayer) != 0;
 
-    /// <summary>The thing in a tractor beam while there is one, else where the ray ended.</summary>
+    /// <summary>Where the hand holds something: the thing in a tractor beam while there is one, else where the ray ended.</summary>
     public Vector3 GetGrabPosition() => m_grabPosition ?? m_cursorPosition;
 
     public void SetGrabPosition(Vector3 position) => m_grabPosition = position;

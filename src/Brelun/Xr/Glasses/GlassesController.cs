@@ -20,7 +20,7 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
     /// <summary>-1 to 1 on each axis; null while nothing touches the pad.</summary>
     public Vector2? Touch => Hand.Thumb ?? ScreenTouch;
 
-    /// <summary>A screen can't be pressed: it is tapped.</summary>
+    /// <summary>Where the phone's screen is touched; null while it is not. A screen can't be pressed: it is tapped.</summary>
     public Vector2? ScreenTouch => isLeft ? null : rig.Phone.Touch;
 
     public bool IsHeld(GlassesButton button) => m_held[(int)button];

@@ -92,7 +92,7 @@ public partial class BodyPart3DModelRig : Component
 
     private protected virtual Vector3 PlaceOfHand => Transform.Position;
 
-    /// <summary>For so long, and then until nothing is in the way.</summary>
+    /// <summary>Lets the hand go through things for so many seconds, and then until nothing is in the way.</summary>
     public void TempDisableCollisions(float howLong)
     {
         DisableCollisions();

@@ -9,7 +9,7 @@ public static class PhysicsHandFistRule
     /// <summary>How much shorter a closed finger is than a stretched one, from root to tip.</summary>
     private const float k_fullFlex = 0.5f;
 
-    /// <summary>Of a fingertip from the line between its root and the wrist.</summary>
+    /// <summary>How far a fingertip is from the line between its root and the wrist, for an open and a closed finger.</summary>
     private const float k_openTip = 0.08f, k_closedTip = 0.035f;
 
     public static float FindStrength(ReadOnlySpan<Pose> bones)
