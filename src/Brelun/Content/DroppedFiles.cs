@@ -23,7 +23,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Where a picture would go farther aside, something else is.</summary>
     private const float k_leastAside = 0.03f;
 
-    /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
+    /// <summary>How far beside a window a thing goes that was dropped on it, as a part of the picture: about half as wide as the thing.</summary>
     private const float k_besideWindows = 0.06f;
 
     /// <summary>Seconds to wait for those that come with the first one.</summary>
@@ -121,6 +121,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     /// <exception cref="RefusalException">It can't be read.</exception>
+    [AnyThread]
     internal static byte[] Read(string path)
     {
         if (Directory.Exists(path))

@@ -13,7 +13,7 @@ public partial class Frame
     /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
     internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? VoxelArray;
 
-    /// <summary>For whoever may also write.</summary>
+    /// <summary>The voxels, for whoever may also write to them.</summary>
     internal Voxel[]? VoxelArray
     {
         get
