@@ -57,7 +57,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         return Hide(ref m_help);
     }
 
-    /// <summary>One card for each key at the lower left.</summary>
+    /// <summary>Shows one card for each key at the lower left.</summary>
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>

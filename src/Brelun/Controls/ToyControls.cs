@@ -17,7 +17,6 @@ internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
     /// <summary>Keys stand for a game controller: on a toy, and for whoever wants it so.</summary>
     internal bool HasKeys { get; set; }
 
-    /// <summary>Notes that a key went down.</summary>
     internal void NoteKey(Clock clock) => m_keyTime = clock.Time;
 
     /// <summary>Whether a toy may not have seen a key yet: toys look at them in each physics step, and a short tap may fall between two of these.</summary>

@@ -45,7 +45,7 @@ public partial class BodyPart
     /// <summary>Feedback for a click on an interface part; only some pointers have any.</summary>
     public virtual void PerformInterfaceClickFeedback() { }
 
-    /// <summary>It does not point for half a second: the hand touches something instead.</summary>
+    /// <summary>Lets the part not point for half a second: the hand touches something instead.</summary>
     public void TempDisablePointer() => m_cursorTempDisableTimer.StartCooldown(0.5f);
 
     /// <summary>The device reports no beginning of any action for half a second.</summary>

@@ -39,7 +39,7 @@ public partial class BodyPart
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_model.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
-    /// <summary>It goes through things for a moment.</summary>
+    /// <summary>Lets the hand go through things for a moment.</summary>
     public void PauseCollisions() => m_model.OrNull()?.PauseCollisions();
 
     public void LocalPlayerInteractionBegin(Interactible? anInteractible)

@@ -50,7 +50,7 @@ public partial class Interactible
 
     private Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
 
-    /// <summary>Null when nothing is drawn.</summary>
+    /// <summary>The box around all that is drawn; null when there is nothing.</summary>
     private Bounds? MeasureMesh()
     {
         Matrix4x4 unturned = Unturned;

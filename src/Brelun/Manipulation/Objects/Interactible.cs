@@ -64,7 +64,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
 
     public void SetModelTransform(Transform? model) => m_modelTransform = model;
 
-    /// <summary>Another component moves the object from now on, or nobody else again.</summary>
+    /// <summary>Lets another component move the object from now on, or nobody else again.</summary>
     public void SetPlacementOverride(I_InteractiblePlacementOverride? placementOverride) => m_placementOverride = placementOverride;
 
     public void AddOnScaleChangedListener(Action listener) => m_onScaleChangedListeners.Add(listener);

@@ -38,7 +38,7 @@ public sealed class SelectionBox : Component
     private BoxCollider m_box = null!;
     private (Vector3 Half, float Growth) m_shape;
 
-    /// <summary>Three bars at each corner, and the same once more for the rim.</summary>
+    /// <summary>Makes three bars at each corner, and the same once more for the rim.</summary>
     static SelectionBox()
     {
         var builder = new MeshBuilder();

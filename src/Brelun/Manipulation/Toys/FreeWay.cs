@@ -14,7 +14,7 @@ internal static class FreeWay
     /// <summary>A step in the ground that is no edge.</summary>
     private const float k_unevenness = 0.03f;
 
-    /// <summary>Degrees. Who has turned it before it was let go wants it so.</summary>
+    /// <summary>Degrees up to which a toy counts as not turned: who has turned it before it was let go wants it so.</summary>
     private const float k_unturned = 2;
 
     /// <summary>Degrees away from the user that a toy may be turned. Farther, one would see its back if it stands at the side of the view.</summary>

@@ -41,7 +41,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         return isPressed;
     }
 
-    /// <summary>As if it had just been let go.</summary>
+    /// <summary>Lets a key count as just let go.</summary>
     public void ClearKeyPress(InputCodeKey aKey)
     {
         if (!m_localInput.IsAlive())

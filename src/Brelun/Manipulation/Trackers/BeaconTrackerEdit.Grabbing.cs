@@ -133,7 +133,7 @@ public partial class BeaconTrackerEdit
         m_snapModule.EndSnapping();
     }
 
-    /// <summary>One frame of holding.</summary>
+    /// <summary>Moves the held object by one frame. False when the hand holds nothing.</summary>
     private bool Carry()
     {
         if (m_virtualHand is not { } hand || m_interactibleBeingEdited.OrNull() is not { } interactible)

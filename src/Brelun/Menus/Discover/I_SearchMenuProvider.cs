@@ -5,7 +5,7 @@ public interface I_SearchMenuProvider
 {
     void InitializeWith(MainMenuSearchPage page);
 
-    /// <summary>It has an input of its own, and decides when to search.</summary>
+    /// <summary>Whether the source has an input of its own, and decides when to search.</summary>
     bool UsesCustomSearchBar();
 
     /// <summary>It shows something before anything is typed.</summary>
@@ -26,7 +26,7 @@ public interface I_SearchMenuProvider
     bool HasPreviousSearchResults();
     void RequestPreviousSearchResults();
 
-    /// <summary>Active while this source is looked through.</summary>
+    /// <summary>The source's own object, active while it is looked through.</summary>
     SceneObject GetSceneObject();
 
     /// <summary>Ends a search whose answer the user doesn't want to wait for.</summary>

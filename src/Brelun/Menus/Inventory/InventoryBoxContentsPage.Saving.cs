@@ -94,7 +94,6 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
             m_beingWritten = save;
     }
 
-    /// <summary>Called when a save has ended.</summary>
     /// <param name="whyNot">Null when it is written.</param>
     private void SaveEnded(InventorySaveRequest save, string slotId, string? whyNot)
     {

@@ -29,7 +29,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
         return null;
     }
 
-    /// <summary>Made when first asked for; null when there is no such inventory.</summary>
+    /// <summary>The controller of an inventory, made when first asked for; null when there is no such inventory.</summary>
     public InventorySaveLoadController? GetInventoryController(string? inventoryId)
     {
         if (inventoryId is not null && m_inventoryPageControllers.TryGetValue(inventoryId, out InventorySaveLoadController? known))

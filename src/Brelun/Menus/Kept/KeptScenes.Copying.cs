@@ -8,7 +8,7 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class KeptScenes
 {
-    /// <summary>Seconds. A copy takes some more.</summary>
+    /// <summary>Seconds from one copy to the next. A copy takes some more.</summary>
     private const float k_timeBetweenCopies = 20;
 
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
@@ -89,7 +89,6 @@ public sealed partial class KeptScenes
         m_hasToldFailure = whyNot is not null;
     }
 
-    /// <summary>Stops copying, as the scene ends.</summary>
     private void StopCopying() => (m_copying, m_copy, m_written) = (null, null, null);
 
     /// <summary>Deletes the copy: the scene is saved, or nobody's loss.</summary>

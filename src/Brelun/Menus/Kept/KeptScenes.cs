@@ -11,7 +11,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds after the start until the user is told of kept scenes; earlier nobody reads it.</summary>
     private const float k_timeToRead = 3;
 
-    /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
+    /// <summary>Seconds until a kept scene is compared with the one here. Several may come with the same: the last who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
     /// <summary>Settings that say in which online room, and on which stage, a scene stood. The room's name is empty at home.</summary>

@@ -102,7 +102,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_hostButton.SetInteractionEnabled(!IsHost);
     }
 
-    /// <summary>Makes this computer the server, though that of an invitation stays chosen otherwise, for who wants to invite others himself.</summary>
+    /// <summary>Makes this computer the server. That of an invitation would stay chosen, also for who wants to invite others himself.</summary>
     private void BeHost()
     {
         Net.ServerAddress = NetManager.k_thisComputer;

@@ -20,7 +20,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     /// <summary>Where the thing to try stands: beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
 
-    /// <summary>Metres from there at which the thing is at hand. Farther away it may well be out of sight.</summary>
+    /// <summary>Metres from its place within which the thing to try is at hand. Farther away it may well be out of sight.</summary>
     private const float k_reach = 0.5f;
 
     /// <summary>Seconds for reading the praise before the next step.</summary>

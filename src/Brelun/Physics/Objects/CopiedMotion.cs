@@ -11,7 +11,7 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Part of the error that goes in a second, at first.</summary>
     private const float k_easing = 6;
 
-    /// <summary>Metres. A copy that is farther off jumps.</summary>
+    /// <summary>Metres from its original at which a copy jumps there.</summary>
     private const float k_farthest = 1;
 
     /// <summary>Metres, degrees, and metres a second: below them the copy is left in peace.</summary>
@@ -23,7 +23,7 @@ internal sealed class CopiedMotion(RigidBody body)
     private const float k_fall = 15;
     private const int k_longestMemory = 32;
 
-    /// <summary>Metres a second: slower originals lie still.</summary>
+    /// <summary>Metres a second below which an original lies still.</summary>
     private const float k_stillness = 0.001f;
 
     /// <summary>Seconds that a copy may lie elsewhere than its resting original: word of a new push needs as long.</summary>

@@ -15,7 +15,7 @@ public sealed partial class PhysicsComponent
 
     private bool IsCenterOfMassSet => m_unscaledCenterOfMass.Value is not null;
 
-    /// <summary>In the object's frame, at the present scale.</summary>
+    /// <summary>Centre of mass in the object's frame, at the present scale.</summary>
     public Vector3 GetCenterOfMass()
     {
         if (!m_myBody.IsAlive())

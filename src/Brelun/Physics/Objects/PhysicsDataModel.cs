@@ -44,7 +44,10 @@ internal static class PhysicsDataModel
         },
     ];
 
-    /// <summary>Null when the table isn't what its version says: it has a newer key already, or a value of another type.</summary>
+    /// <summary>
+    /// Brings a saved table to the present format. Null when it isn't what its version says: it has a newer key
+    /// already, or a value of another type.
+    /// </summary>
     internal static PropertyTable? Convert(int oldVersion, PropertyTable oldProperties, RigidBody? body)
     {
         var table = new PropertyTable(oldProperties);

@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class PosePlayback : Component
 {
-    /// <summary>Seconds: the time between two messages and a little more, so that one may be missing.</summary>
+    /// <summary>Seconds by which motion is shown later: the time between two messages and a little more, so that one may be missing.</summary>
     private const float k_reserve = 0.08f;
     private const float k_timeBetweenMessages = 1 / 30f;
     private const float k_silence = 0.2f;

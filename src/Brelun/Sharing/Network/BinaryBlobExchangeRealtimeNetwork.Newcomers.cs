@@ -8,10 +8,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
     private const float k_waitForNewcomer = 1;
 
-    /// <summary>Seconds; what was on its way when somebody came is here by then.</summary>
+    /// <summary>Seconds after which all has come that was on its way when somebody came.</summary>
     private const double k_longestWay = 10;
 
-    /// <summary>Seconds; what has come is handed over a frame later.</summary>
+    /// <summary>Seconds after which bytes that have come are handed over, which happens a frame later.</summary>
     private const float k_timeToTake = 0.2f;
 
     private readonly List<Arrival> m_arrivals = [];

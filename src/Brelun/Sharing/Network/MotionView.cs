@@ -10,7 +10,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     private const float k_closeEnough = 0.0005f;
     private const float k_closeEnoughAngle = 0.1f;
 
-    /// <summary>Seconds; beyond them the owner has fallen silent.</summary>
+    /// <summary>Seconds for which a copy goes on by itself; beyond them the owner has fallen silent.</summary>
     private const float k_longestPrediction = 0.5f;
 
     private NetView? m_myNetworkView;

@@ -32,7 +32,7 @@ public partial class NetworkObject
     /// <summary>Part of what was saved below it is still to come.</summary>
     public virtual bool AwaitsChildren => m_pendingChildPersistentData is not null;
 
-    /// <summary>Saved children that are spawned below this object when it starts.</summary>
+    /// <summary>Takes saved children that are spawned below this object when it starts.</summary>
     public void TakeChildrenPersistentData(List<PersistentData>? childData, BinarySaveDataRepository? repository)
     {
         if (childData is not { Count: > 0 })

@@ -27,7 +27,7 @@ public partial class NetworkObject
 
     public virtual void TotalChildCountChanged() => m_myParent.OrNull()?.TotalChildCountChanged();
 
-    /// <summary>This object and everything below it is ready.</summary>
+    /// <summary>Whether this object and everything below it is ready.</summary>
     public virtual bool AllChildrenReady() => IsReady && LiveChildren.All(child => child.AllChildrenReady());
 
     /// <summary>Triangles of this object and its direct children.</summary>

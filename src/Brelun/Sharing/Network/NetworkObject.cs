@@ -53,7 +53,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 
     protected override void OnDestroyed() => m_myParent.OrNull()?.RemoveChild(this, isBeingDestroyed: true);
 
-    /// <summary>0 without a view.</summary>
+    /// <summary>Number of the object's view; 0 without one.</summary>
     public int GetNetworkViewId() => m_networkView.OrNull()?.ViewId ?? 0;
 
     public bool IsNetworkViewMine => m_networkView.OrNull() is { IsMine: true };

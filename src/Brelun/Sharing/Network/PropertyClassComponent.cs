@@ -34,7 +34,7 @@ internal sealed partial class PropertyClassComponent(
             NotifyChanged(Properties);
     }
 
-    /// <summary>False when the value is the present one.</summary>
+    /// <summary>Notes a change for the end of the frame. False when the value is the present one.</summary>
     public bool Queue(string key, object? value)
     {
         if (value is not null && Properties.TryGetValue(key, out object? current) && value.Equals(current) && !m_outgoingHash.ContainsKey(key))

@@ -1,6 +1,6 @@
 namespace Brelun.Sharing;
 
-/// <summary>One value of <see cref="SharedValues"/>.</summary>
+/// <summary>A value that a component shares with all peers, as one of its <see cref="SharedValues"/>.</summary>
 public abstract class SharedValue(string key, Action? changed)
 {
     public string Key { get; } = key;
@@ -10,7 +10,7 @@ public abstract class SharedValue(string key, Action? changed)
     /// <summary>The value as it travels and is saved; null while there is none.</summary>
     internal abstract object? Wired { get; }
 
-    /// <summary>False when the table has nothing for it, or nothing that passes.</summary>
+    /// <summary>Takes the value over from a table. False when that has nothing for it, or nothing that passes.</summary>
     internal abstract bool TakeFrom(PropertyTable table);
 
     /// <summary>Whether a value that has come would be taken over.</summary>

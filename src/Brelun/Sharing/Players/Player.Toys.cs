@@ -36,7 +36,7 @@ public sealed partial class Player
         PlugLocally();
     }
 
-    /// <summary>Only the owner of a toy may drive it: asks for it, and looks again a little later.</summary>
+    /// <summary>Connects the local player to a toy. Only its owner may drive it: asks for it, and looks again a little later.</summary>
     private void PlugLocally()
     {
         if (m_socketToConnectTo.OrNull() is not { } socket || !socket.SceneObject.IsActiveInHierarchy)

@@ -83,7 +83,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             ShowBreadcrumbTo(menu);
     }
 
-    /// <summary>False when there is no menu to show.</summary>
+    /// <summary>Shows or hides the menu. False when there is none to show.</summary>
     public bool MenuButtonPressed(BPNode triggeringBodyPart)
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)

@@ -27,7 +27,7 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
     public bool WentDown(GlassesButton button) => m_held[(int)button] && !m_before[(int)button];
     public bool WentUp(GlassesButton button) => !m_held[(int)button] && m_before[(int)button];
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Reads the buttons, once a frame.</summary>
     public void Update()
     {
         m_held.CopyTo(m_before, 0);

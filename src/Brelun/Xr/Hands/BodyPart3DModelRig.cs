@@ -42,7 +42,7 @@ public partial class BodyPart3DModelRig : Component
         EnableCollisions();
     }
 
-    /// <summary>It pushes something, or is about to.</summary>
+    /// <summary>Whether the hand pushes something, or is about to.</summary>
     public virtual bool IsPhysicallyInteracting() => false;
 
     public virtual void AdjustForWorldScale(float worldScale)

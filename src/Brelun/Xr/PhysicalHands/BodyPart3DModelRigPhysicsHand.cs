@@ -8,7 +8,7 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
 {
     private const float k_reach = 0.25f;
 
-    /// <summary>Metres a second. A hand so fast is done with what it touches.</summary>
+    /// <summary>Metres a second of a hand that is done with what it touches.</summary>
     private const float k_fastHand = 0.5f;
 
     private const float k_timeToStart = 0.5f;

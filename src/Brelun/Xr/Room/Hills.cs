@@ -21,7 +21,7 @@ internal static class Hills
         }
     }
 
-    /// <summary>Three rings, low where the first view looks, and one hill for the mill.</summary>
+    /// <summary>Places three rings of hills, low where the first view looks, and one hill for the mill.</summary>
     private static IEnumerable<Hill> PlaceHills()
     {
         foreach ((float distance, float height, float radius, int count, Colour? colour) in ((float, float, float, int, Colour?)[])

@@ -20,7 +20,6 @@ public sealed partial class HomeRoom : Component
     internal const float k_aroundHead = 0.2f;
     private const float k_aroundCamera = 0.08f;
 
-    /// <summary>Where heads have room.</summary>
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
     /// <summary>The bookcase with what is between its boards, where a camera would see only wood.</summary>

@@ -13,7 +13,7 @@ internal static class HomeWindows
 
     private static readonly Colour s_frame = Colour.Hex("#F7EFE0"), s_curtain = Colour.Hex("#F3E6D1"), s_rod = Colour.Hex("#B07A5E");
 
-    /// <summary>Least z, most z, least y, most y, and how many panes along each way.</summary>
+    /// <summary>The windows: least z, most z, least y, most y, and how many panes along each way.</summary>
     private static readonly (Vector4 Place, int Columns, int Rows)[] s_windows = [(new(-1.55f, 0.35f, 0.55f, 2.45f), 3, 2), (new(2.28f, 3.39f, 1.28f, 2.45f), 2, 2)];
 
     internal static IEnumerable<Vector4> Holes => s_windows.Select(window => window.Place);

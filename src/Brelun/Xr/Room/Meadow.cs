@@ -68,7 +68,7 @@ internal static partial class Meadow
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }
 
-    /// <summary>Half a dome in the colours that the camera shows outdoors.</summary>
+    /// <summary>Makes half a dome in the colours that the camera shows outdoors.</summary>
     private static Mesh MakeSky()
     {
         const float radius = 94;

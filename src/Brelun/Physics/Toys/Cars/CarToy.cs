@@ -155,7 +155,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_myBody.AddLocalTorque(FindLean(m_physics.GetUpDirection()) * k_levelling, ForceMode.Acceleration);
     }
 
-    /// <summary>About which of its own axes it has to turn to stand upright. On its back it rolls over.</summary>
+    /// <summary>The axis about which the car has to turn to stand upright, in its own frame. On its back it rolls over.</summary>
     protected Vector3 FindLean(Vector3 upright)
     {
         Quaternion rotation = m_myBody.Rotation;

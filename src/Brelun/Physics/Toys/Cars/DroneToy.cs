@@ -5,7 +5,7 @@ public sealed class DroneToy : NetworkObject, I_InteractibleExtension, I_KeyDriv
 {
     private const float k_groundReach = 0.012f;
 
-    /// <summary>Metres a second: slower it may rest in the air.</summary>
+    /// <summary>Metres a second below which a drone may rest in the air.</summary>
     private const float k_standing = 0.004f;
 
     /// <summary>Turns a second of the rotors, and how fast they come to it.</summary>
