@@ -51,7 +51,7 @@ public sealed class ThreadAnalyser : DiagnosticAnalyzer
         return false;
     }
 
-    /// <summary>It stands in something marked, or in a lambda that is handed to a marked parameter.</summary>
+    /// <summary>Whether an operation stands in something marked, or in a lambda that is handed to a marked parameter.</summary>
     private static bool MayRunAnywhere(IOperation operation, ISymbol place)
     {
         bool isInLambda = false;
@@ -64,7 +64,7 @@ public sealed class ThreadAnalyser : DiagnosticAnalyzer
         return IsMarked(place);
     }
 
-    /// <summary>Itself, what it belongs to, or what it does for an interface.</summary>
+    /// <summary>Whether something is marked: itself, what it belongs to, or what it does for an interface.</summary>
     private static bool IsMarked(ISymbol symbol)
     {
         if (symbol is IMethodSymbol { ContainingType: { } type } && type.AllInterfaces.Where(IsMarked).SelectMany(each => each.GetMembers(symbol.Name))

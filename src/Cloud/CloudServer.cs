@@ -144,7 +144,7 @@ public sealed class CloudServer : IDisposable
     /// <summary>Texts that whoever runs the service has for all programs, such as a message of the day.</summary>
     private static string ReadConfiguration(DataFolder folder) => folder.Read(k_configuration) is { } texts ? Encoding.UTF8.GetString(texts) : "{}";
 
-    /// <summary>A file that only its owner may read.</summary>
+    /// <summary>Where a file lies that only its owner may read. It is made when it is missing.</summary>
     private static string PlaceFor(DataFolder folder, string file)
     {
         string path = folder.PathOf(file);

@@ -27,7 +27,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
-    /// <summary>With its end. Written by the service, read by the scene.</summary>
+    /// <summary>The last access code with its end. Written by the service, read by the scene.</summary>
     private Tuple<string, DateTimeOffset>? m_code;
 
     internal ServiceFinder(DataFolder data, OwnRooms rooms)

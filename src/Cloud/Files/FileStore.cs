@@ -31,14 +31,14 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         return file?.Length;
     }
 
-    /// <summary>Whether the program would find one in it.</summary>
+    /// <summary>Whether a file has a model in it that the program would find.</summary>
     internal bool HasModel(string name)
     {
         using Stream? file = Open(name);
         return file is not null && ModelFacts.IsIn(file);
     }
 
-    /// <summary>Whether the program would show anything of it.</summary>
+    /// <summary>Whether a file is a picture of which the program would show anything.</summary>
     internal bool HasPicture(string name)
     {
         // The file, and its copy for whoever unpacks it.

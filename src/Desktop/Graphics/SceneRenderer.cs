@@ -279,7 +279,7 @@ internal sealed class SceneRenderer : IDisposable
     private static float GrowthOf(in Matrix4x4 m) =>
         MathF.Sqrt(MathF.Max(m.X.AsVector3().LengthSquared(), MathF.Max(m.Y.AsVector3().LengthSquared(), m.Z.AsVector3().LengthSquared())));
 
-    /// <summary>Answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
+    /// <summary>Keeps what the shaders need of a thing's own shape, and answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
     private int AddShape(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld)
     {
         int shape = 0;

@@ -36,7 +36,7 @@ internal sealed class ShadowMap : IDisposable
         m_levelLight = new LevelLight(gl, m_texture);
     }
 
-    /// <summary>What one measures in the world.</summary>
+    /// <summary>Width of one of the map's points in the world, in metres.</summary>
     internal static float PixelOf(Lighting light) => 2 * light.ShadowRadius / s_near.Side;
 
     /// <param name="isKeptToo">Also what was kept.</param>

@@ -13,7 +13,7 @@ internal sealed unsafe partial class DisplayLine
 {
     private const string k_library = "libX11.so.6";
 
-    /// <summary>What the library reads for it has no more letters.</summary>
+    /// <summary>Letters of the text in which the library tells a refusal; it writes no more.</summary>
     private const int k_longestText = 200;
 
     private DisplayLine(nint display)

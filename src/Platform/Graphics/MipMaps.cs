@@ -8,7 +8,7 @@ public static class MipMaps
     /// <summary>The part of a point that is not its alpha.</summary>
     private const uint k_colour = 0x00FFFFFF;
 
-    /// <summary>Call before anybody else has the texture.</summary>
+    /// <summary>Gives a texture its smaller levels. Call before anybody else has it.</summary>
     public static void AddTo(Texture texture)
     {
         var levels = new List<byte[]>();

@@ -65,7 +65,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
         Version++;
     }
 
-    /// <summary>They stay in use until there are others.</summary>
+    /// <summary>Gives the picture of a film other planes, which stay in use until there are new ones.</summary>
     public void SetPlanes(byte[] planes)
     {
         (m_pixels, Planes) = (null, planes);

@@ -21,10 +21,10 @@ public sealed class WebTransfer
     /// <summary>The answer is here, or none will come.</summary>
     public bool IsDone { get; private set; }
 
-    /// <summary>There is an answer, and it speaks of no failure.</summary>
+    /// <summary>The status code; 0 when there was no answer, or not all of it.</summary>
     public int Code => m_answer.Code;
 
-    /// <summary>Neither an answer nor an answer that speaks of a failure.</summary>
+    /// <summary>There is an answer, and it speaks of no failure.</summary>
     public bool HasSucceeded => IsDone && Code is > 0 and < 400;
 
     /// <summary>What went wrong, without addresses or anything else that must stay unknown.</summary>

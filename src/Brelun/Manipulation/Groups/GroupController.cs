@@ -137,7 +137,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         }
     }
 
-    /// <summary>Newcomers and loaders get the members one by one, each with a model that takes its time.</summary>
+    /// <summary>Completes the group once all members have come: newcomers and loaders get them one by one, each with a model that takes its time.</summary>
     private void CheckFullyStarted()
     {
         if (!GetChildren().All(child => child.AllChildrenReady()))

@@ -31,6 +31,6 @@ public sealed partial class Beacon
 
     public bool SupportsOperation(SUPPORTED_OPERATIONS operation) => (m_operationsMask & 1 << (int)operation) != 0;
 
-    /// <summary>Edit services tell from it whether the object is one for them.</summary>
+    /// <summary>All operations that the object supports. Edit services tell from it whether it is one for them.</summary>
     public int GetSupportedOperationsMask() => m_operationsMask;
 }

@@ -5,7 +5,7 @@ internal readonly record struct PlaceBefore(int Step, Vector3 Position, Quaterni
 {
     private const int k_numbers = 9;
 
-    /// <summary>As it is shared and saved.</summary>
+    /// <summary>The unit in which places are shared and saved.</summary>
     private const double k_unit = 1e-6;
 
     internal static int[] Write(PlaceBefore[] places) => [.. places.SelectMany(static place => (int[])

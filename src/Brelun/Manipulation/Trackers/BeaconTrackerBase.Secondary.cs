@@ -14,7 +14,7 @@ public abstract partial class BeaconTrackerBase
     public bool GetIsTrackingSecondarily() => m_primaryTrackingSource is not null;
     public BPNode? GetPrimaryTrackingSourceForSecondaryTrackingMode() => m_primaryTrackingSource;
 
-    /// <summary>Its own beacon, or that of the hand that it follows.</summary>
+    /// <summary>What the hand points at: its own beacon, or that of the hand that it follows.</summary>
     public Beacon? GetTargetBeacon() =>
         m_trackedBeacon.OrNull() ?? (m_primaryTrackingSource is { } source ? BeaconTrackerManager.Instance.OrNull()?.GetTrackedBeacon(source) : null);
 
@@ -44,7 +44,7 @@ public abstract partial class BeaconTrackerBase
         (m_primaryTrackingSource, m_sharedBeacon) = (null, null);
     }
 
-    /// <summary>Another hand wants what this one tracks. True when it was let go.</summary>
+    /// <summary>Asks the hand for what it tracks, as another one wants that. True when it was let go.</summary>
     public virtual bool RelinquishTrackedObjectRequest() => false;
 
     public virtual bool CanColaborateWithSecondaryTracker(BeaconTrackerBase secondary) => false;

@@ -51,7 +51,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     public virtual void ResumeAquisition() => m_isAquisitionPaused = false;
 
-    /// <summary>False when it is in that state already.</summary>
+    /// <summary>Switches the tracker on or off. False when it is in that state already.</summary>
     public virtual bool SetActiveState(bool isActive)
     {
         if (SceneObject.IsActive == isActive)

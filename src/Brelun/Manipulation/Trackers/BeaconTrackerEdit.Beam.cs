@@ -74,6 +74,6 @@ public partial class BeaconTrackerEdit
         return grown;
     }
 
-    /// <summary>0.01 at scale 1, and ten times as much for each further digit.</summary>
+    /// <summary>Step in which a scale is chosen: 0.01 at scale 1, and ten times as much for each further digit.</summary>
     internal static float StepOfScale(float scale) => MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
 }

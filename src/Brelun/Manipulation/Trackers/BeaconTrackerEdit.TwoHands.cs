@@ -74,7 +74,7 @@ public partial class BeaconTrackerEdit
         BeginCollaborationWith(primary);
     }
 
-    /// <summary>One frame of holding together.</summary>
+    /// <summary>Moves the object that both hands hold by one frame.</summary>
     private void HandleTwoHandedMotionControllerManipulation(bool isHeld)
     {
         BeaconTrackerBase other = m_collaboratingWith!;

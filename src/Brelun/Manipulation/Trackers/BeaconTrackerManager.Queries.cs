@@ -45,7 +45,7 @@ public sealed partial class BeaconTrackerManager
     [Agreed]
     public void CancelTrackingBeacon(Beacon beacon) => StopTargettingBeaconForAll(beacon);
 
-    /// <summary>Every hand lets go of it.</summary>
+    /// <summary>Lets every hand go of a beacon.</summary>
     public void StopTargettingBeaconForAll(Beacon beacon)
     {
         foreach (BeaconTrackerBase tracker in m_activeTrackers)

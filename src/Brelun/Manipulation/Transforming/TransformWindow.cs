@@ -75,7 +75,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>Into the widgets, and from there onto the object.</summary>
+    /// <summary>Puts a placement into the widgets, and from there onto the object.</summary>
     private void LoadValues(Placement placement)
     {
         for (int axis = 0; axis < 3; axis++)
@@ -95,7 +95,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     private Vector3 ReadRotation() =>
         new(MathF.Round(m_rotationSliders[0].GetValue()), MathF.Round(m_rotationSliders[1].GetValue()), MathF.Round(m_rotationSliders[2].GetValue()));
 
-    /// <summary>Where a field holds no number, the object stays as it is.</summary>
+    /// <summary>The place that was typed. Where a field holds no number, the object stays as it is.</summary>
     private Vector3 ReadLocalPosition(Interactible interactible)
     {
         Vector3 position = interactible.Transform.LocalPosition;

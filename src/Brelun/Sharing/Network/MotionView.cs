@@ -10,7 +10,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     private const float k_closeEnough = 0.0005f;
     private const float k_closeEnoughAngle = 0.1f;
 
-    /// <summary>Seconds; beyond them the owner has fallen silent.</summary>
+    /// <summary>Seconds for which a copy goes on by itself; beyond them the owner has fallen silent.</summary>
     private const float k_longestPrediction = 0.5f;
 
     private NetView? m_myNetworkView;
@@ -133,7 +133,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
 
     private Vector3 BodyVelocityInStage() => GameUtils.WorldToStage(m_myBody.OrNull()?.Velocity ?? Vector3.Zero);
 
-    /// <summary>Since the last time it was written, which may be several frames ago.</summary>
+    /// <summary>Velocity since the last time it was written, which may be several frames ago.</summary>
     private Vector3 VelocityFromPositions()
     {
         float passed = (float)(World.Clock.Time - m_lastPositionTime);

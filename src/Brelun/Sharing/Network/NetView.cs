@@ -51,7 +51,7 @@ public sealed partial class NetView : RoomView, I_StateStream
             Observed.Remove(this);
     }
 
-    /// <summary>Also true for a number that is no slot.</summary>
+    /// <summary>Whether something uses the slot. Also true for a number that is no slot.</summary>
     public bool IsDataStreamInUse(int socketId) => !IsSocket(socketId) || m_dataStreams[socketId] is not null;
 
     public int GetDataStreamCount() => m_dataStreams.Count(component => component is not null);

@@ -139,7 +139,7 @@ public sealed class PersistentFileCache
         }
     }
 
-    /// <summary>Once a program version.</summary>
+    /// <summary>Copies the samples that come with the program into the cache, once a program version.</summary>
     private void SeedWithSamples()
     {
         string versionFile = $"{m_cacheId}/samplesVersion";

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>A place from which one sees the toy that one drives.</summary>
 public interface I_ToyView
 {
-    /// <summary>Asked in each frame, once the toy stands where it will be drawn.</summary>
+    /// <summary>Where the camera is now. Asked in each frame, once the toy stands where it will be drawn.</summary>
     /// <param name="look">Degrees by which the user has turned the view, to the right and up.</param>
     Pose Find(Vector2 look, float delta);
 
@@ -17,7 +17,6 @@ public interface I_ToyView
     void StartAnew() { }
 }
 
-/// <summary>A toy that has views of its own.</summary>
 public interface I_HasToyViews
 {
     /// <summary>The one that was chosen. Without one, the view follows the toy as it does all others.</summary>

@@ -35,7 +35,7 @@ public sealed class HandGestureState(BPAction associatedAction)
 
     public void SetEventClick() => m_rcvDown = m_rcvClick = true;
 
-    /// <summary>For a device that tells only whether the action lasts.</summary>
+    /// <summary>Notes whether the action lasts, for a device that tells only that.</summary>
     public void SetEventActive(bool isActive)
     {
         if (isActive != m_gestureActive)

@@ -12,7 +12,7 @@ internal sealed partial class UIBodyPartInput
 
     public bool IsActionDown() => m_isActionActive;
 
-    /// <summary>A slot may be updated twice in one frame; a press counts once.</summary>
+    /// <summary>Follows the press of the slot. A slot may be updated twice in one frame; a press counts once.</summary>
     private void UpdateAction()
     {
         int frame = manager.World.Clock.Frame;

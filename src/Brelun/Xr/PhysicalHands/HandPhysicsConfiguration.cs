@@ -8,7 +8,7 @@ public sealed class HandPhysicsConfiguration
     /// <param name="MaxAngularVelocity">Radians a second.</param>
     public sealed record Group(float Mass, float MaxVelocity, float MaxAngularVelocity, HandDrive Rotation)
     {
-        /// <summary>Square metres: one number is enough for all axes.</summary>
+        /// <summary>Square metres by which a bone's mass becomes its inertia: one number is enough for all axes.</summary>
         private const float k_spread = 0.0005f;
 
         internal float Inertia => Mass * k_spread;

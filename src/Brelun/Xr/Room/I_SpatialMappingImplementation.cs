@@ -7,7 +7,7 @@ public interface I_SpatialMappingImplementation
     SpatialMappingQuality GetQualityLevel();
     bool SupportsMeshQualityChanges();
 
-    /// <summary>Scanning stops and resumes; what was found stays.</summary>
+    /// <summary>Stops and resumes the scan; what was found stays.</summary>
     void PauseCapture(bool isPaused);
 
     bool IsCapturing();
@@ -21,7 +21,7 @@ public interface I_SpatialMappingImplementation
 
     Mesh GenerateCombinedMesh();
 
-    /// <summary>Destroying it ends the meshing.</summary>
+    /// <summary>The object that does the meshing, which ends when it is destroyed.</summary>
     SceneObject GetSceneObject();
 }
 

@@ -39,7 +39,7 @@ public sealed class TriangleTree
 
     public Bounds Bounds => Bounds.FromMinMax(m_nodes[0].Min, m_nodes[0].Max);
 
-    /// <summary>Which edges stand out. Only solid meshes need that; found once, on whatever thread asks first.</summary>
+    /// <summary>Which edges stand out. Only solid meshes need that, so it is found when first asked for.</summary>
     internal SharpEdges Edges => m_edges ??= new SharpEdges(m_triangles);
 
     /// <summary>

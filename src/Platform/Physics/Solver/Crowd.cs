@@ -65,7 +65,7 @@ internal sealed class Crowd(PhysicsSpace space)
             m_parting.RemoveAll(parting => parting.Body == body);
     }
 
-    /// <summary>Before the solver runs: decides who takes part.</summary>
+    /// <summary>Decides who takes part, before the solver runs.</summary>
     internal void Step(float time)
     {
         IsParting = false;
@@ -103,7 +103,7 @@ internal sealed class Crowd(PhysicsSpace space)
         }
     }
 
-    /// <summary>In each run of the solver, when it knows what touches.</summary>
+    /// <summary>Lets bodies part slowly, in each run of the solver, when it knows what touches.</summary>
     internal void Ease(float time)
     {
         foreach (Leaver leaver in m_parting)

@@ -55,7 +55,7 @@ internal sealed class UdpPipe
     // The library has one log for the whole process, and strangers could fill it with broken packets.
     static UdpPipe() => NetDebug.Logger = new Silence();
 
-    /// <summary>The settings that both ends share.</summary>
+    /// <summary>Makes the library's part of a connection, with the settings that both ends share.</summary>
     internal static NetManager MakeManager(INetEventListener listener, int maxSilence = Protocol.MaxSilence) => new(listener)
     {
         AutoRecycle = true,

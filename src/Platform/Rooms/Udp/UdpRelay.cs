@@ -59,7 +59,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
 
-    /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)
     {
         using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());
@@ -248,7 +247,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
     }
 
-    /// <summary>On a thread of the library.</summary>
+    [AnyThread]
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         m_arrived.Enqueue(new Packet(peer, reader, channel, method));
