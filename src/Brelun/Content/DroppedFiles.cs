@@ -20,7 +20,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Part of the way to the eyes, so that what carries it doesn't hide it.</summary>
     private const float k_before = 0.03f;
 
-    /// <summary>Where a picture would go farther aside, something else is.</summary>
+    /// <summary>Metres that a picture may move aside from where it was dropped: where it would go farther, something else is.</summary>
     private const float k_leastAside = 0.03f;
 
     /// <summary>How far beside a window a thing goes that was dropped on it, as a part of the picture: about half as wide as the thing.</summary>

@@ -68,7 +68,10 @@ internal static class DroppedModels
         }
     }
 
-    /// <summary>Below the middle of another thing that has a place on it: beside that it finds room once its size is known. Null in the room.</summary>
+    /// <summary>
+    /// The ground below the middle of a thing on which this place lies: a model finds room beside that once its size is
+    /// known. Null for a place on the room itself.
+    /// </summary>
     private static Vector3? FindBelowThing(World world, Vector3 place, Vector3 normal)
     {
         const float near = 0.01f;

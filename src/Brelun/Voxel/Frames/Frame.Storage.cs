@@ -77,7 +77,7 @@ public partial class Frame
         AllocVoxelArray(clearMemory);
     }
 
-    /// <summary>Large models get their memory when something is in them.</summary>
+    /// <summary>Lets go of voxels that no longer fit the size. New memory comes only when something is in it.</summary>
     private void AllocVoxelArray(bool clearMemory)
     {
         int needed = Size.Count;
