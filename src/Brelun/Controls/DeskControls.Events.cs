@@ -12,7 +12,7 @@ public sealed partial class DeskControls
     /// <summary>Seconds that a pressed field may take to be ready.</summary>
     private const float k_longestOpening = 1;
 
-    /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
+    /// <summary>Frames of a still pointer within which widgets change focus.</summary>
     private const int k_framesToFocus = 6;
 
     /// <summary>Parts of the window that a press goes at least to be no click.</summary>

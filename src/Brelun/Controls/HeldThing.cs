@@ -75,7 +75,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return all;
     }
 
-    /// <summary>How far it goes until it touches something; null if it doesn't.</summary>
+    /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
     internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)
     {

@@ -141,7 +141,7 @@ internal sealed class Surroundings
         }
     }
 
-    /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
+    /// <summary>How much nearer to the eyes the thing has room before others; 0 if it has none there.</summary>
     internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
     {
         const float step = 0.04f, farthest = 0.6f, precise = 0.002f;

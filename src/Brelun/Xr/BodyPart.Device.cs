@@ -42,12 +42,12 @@ public partial class BodyPart
 
     public virtual void PerformTouchPadClickFeedback() => Devices.PerformTouchPadClickFeedback(m_bodyPartNode);
 
-    /// <summary>Feedback for a click on an interface part; only some pointers have any.</summary>
+    /// <summary>Plays the feedback for a click on an interface part; only some pointers have any.</summary>
     public virtual void PerformInterfaceClickFeedback() { }
 
     /// <summary>Lets the part not point for half a second: the hand touches something instead.</summary>
     public void TempDisablePointer() => m_cursorTempDisableTimer.StartCooldown(0.5f);
 
-    /// <summary>The device reports no beginning of any action for half a second.</summary>
+    /// <summary>Lets the device report no beginning of any action for half a second.</summary>
     public void TempSuspendSelectStartAction() => m_tempSuspendSelectAction.StartCooldown(0.5f);
 }

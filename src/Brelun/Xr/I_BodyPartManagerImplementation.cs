@@ -11,7 +11,7 @@ public interface I_BodyPartManagerImplementation
 
     BPInputType GetBodyPartInputType(BPNode bodyPart);
 
-    /// <summary>A new object each time: the caller owns it.</summary>
+    /// <summary>How the slot's pointer behaves. This is a new object each time: the caller owns it.</summary>
     void GetCursorConfig(BPNode bodyPart, out BodyPartCursorConfig cursorConfig);
 
     /// <summary>Where the hand menu sits; without a parent, under the body part.</summary>

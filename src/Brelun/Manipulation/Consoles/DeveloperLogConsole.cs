@@ -53,7 +53,7 @@ public sealed class DeveloperLogConsole : Component
 
     protected override void OnDisabled() => World.Service<LogHistory>().Added -= HandleLog;
 
-    /// <summary>However many lines a frame brings, they are drawn once.</summary>
+    /// <summary>Draws the lines once in a frame, however many it brings.</summary>
     protected override void OnLateFrame()
     {
         if (!m_mustRedraw)

@@ -97,7 +97,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private static Vector3 MiddleOf(Interactible[] things) =>
         things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
 
-    /// <summary>How high the room is below the thing, in the scene. Null where there is nothing.</summary>
+    /// <summary>Height of the room below the thing, in the scene. Null where there is nothing.</summary>
     private static float? FindGround(Interactible thing)
     {
         var down = new Ray(thing.Transform.Position + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);

@@ -11,7 +11,7 @@ public partial class HandUIPage
     /// <summary>Petals begin under the ring, where the thumb can reach them.</summary>
     private const float k_underRing = 0.0015f;
 
-    /// <summary>Petal radii from one petal to the next.</summary>
+    /// <summary>Way from one petal to the next, in petal radii.</summary>
     private const float k_chord = 1.6f;
 
     private const float k_firstAngle = 45;

@@ -70,7 +70,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     protected override void OnDestroyed() => Unregister();
 
-    /// <summary>A page that asks for a disc shows within the ring.</summary>
+    /// <summary>Turns to a page. One that asks for a disc shows within the ring.</summary>
     public override bool ShowPage(I_UIPage? page)
     {
         if (m_titleText.OrNull() is { } title && title.HasVisibleText())

@@ -26,7 +26,7 @@ public sealed partial class Beacon
         EDIT_PHYSICS = 13,
     }
 
-    /// <summary>Operations are added and never taken back.</summary>
+    /// <summary>Allows one more operation. They are added and never taken back.</summary>
     public void AddOperationSupport(SUPPORTED_OPERATIONS operation) => m_operationsMask |= 1 << (int)operation;
 
     public bool SupportsOperation(SUPPORTED_OPERATIONS operation) => (m_operationsMask & 1 << (int)operation) != 0;

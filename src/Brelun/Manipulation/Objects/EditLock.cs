@@ -26,7 +26,7 @@ public sealed class EditLock : Component
 
     protected override void OnCreated() => m_view = Get<NetView>()!;
 
-    /// <summary>The thing has its beacon by now.</summary>
+    /// <summary>Hides the thing from hands if somebody edits it: it has its beacon by now.</summary>
     protected override void OnStart() => HideFromHands();
 
     private void Tell(bool isEdited)

@@ -4,7 +4,7 @@ public partial class Interactible
 {
     private bool m_forceReturnBeaconBoundsAsMeshBounds;
 
-    /// <summary>Of what is drawn, at scale 1, as if the object were not turned; null until somebody asks again.</summary>
+    /// <summary>The box around what is drawn, at scale 1, as if the object were not turned; null until somebody asks again.</summary>
     private Bounds? m_meshBoundsUnscaled;
 
     /// <summary>Size of the box that hands find.</summary>

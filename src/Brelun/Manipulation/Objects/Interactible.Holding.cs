@@ -16,7 +16,7 @@ public partial class Interactible
     /// <summary>By whom and with what it was taken last, as long as it is held.</summary>
     internal Grips.Grip HeldWith { get; private set; }
 
-    /// <summary>In the world's time: by then it is let go, whatever its holder says.</summary>
+    /// <summary>When it is let go in any case, in the world's time, whatever its holder says.</summary>
     private double m_endOfHold = double.PositiveInfinity;
 
     internal bool IsInHand => m_holderId != 0;

@@ -14,7 +14,7 @@ internal readonly record struct PlaceBefore(int Step, Vector3 Position, Quaterni
         ToUnits(place.Rotation.X), ToUnits(place.Rotation.Y), ToUnits(place.Rotation.Z), ToUnits(place.Rotation.W), ToUnits(place.Scale),
     ])];
 
-    /// <summary>From a peer or a file.</summary>
+    /// <summary>Reads places that come from a peer or a file.</summary>
     internal static PlaceBefore[] Read(int[] numbers) =>
         [.. numbers.Chunk(k_numbers).Where(static place => place.Length == k_numbers && place[^1] > 0).Take(SceneSpread.k_mostSteps).Select(static place =>
         {

@@ -10,7 +10,7 @@ internal sealed class SurfaceSnapping
     private const float k_breakDistance = 0.02f;
     private const float k_breakPart = 0.1f;
 
-    /// <summary>It takes this much more to push an object through its surface.</summary>
+    /// <summary>How many times as far one must push an object through its surface as pull it off.</summary>
     private const float k_blockedBreakScale = 5;
 
     /// <summary>Part of the look-out within which a surface catches the object.</summary>
@@ -51,7 +51,7 @@ internal sealed class SurfaceSnapping
         return UpdateStatistics(didSnap && !didBreak, pose.Position);
     }
 
-    /// <summary>The pose was used: it is certain from now on.</summary>
+    /// <summary>To be called when a snapped pose was used: it is certain from now on.</summary>
     internal void DidSnap(Vector3 position)
     {
         if (!m_isSnapped)

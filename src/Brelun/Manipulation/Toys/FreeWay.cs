@@ -8,10 +8,10 @@ internal static class FreeWay
     /// <summary>Degrees between two ways that are tried, up to both sides of the user.</summary>
     private const int k_turn = 15;
 
-    /// <summary>A way must be so much longer than one on which the toy looks more to the user.</summary>
+    /// <summary>How much longer a way must be than one on which the toy looks more to the user.</summary>
     private const float k_worthTurning = 0.1f;
 
-    /// <summary>A step in the ground that is no edge.</summary>
+    /// <summary>Metres of a step in the ground that is no edge.</summary>
     private const float k_unevenness = 0.03f;
 
     /// <summary>Degrees up to which a toy counts as not turned: who has turned it before it was let go wants it so.</summary>

@@ -15,7 +15,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     private NetView? m_myView;
     private bool m_ownsSlot;
 
-    /// <summary>Only on the player's own peer.</summary>
+    /// <summary>The player's controller, which only the player's own peer has.</summary>
     public AbstractInputController? m_localInput;
 
     public bool IsConnected() => m_socketConnection.IsAlive();

@@ -21,7 +21,7 @@ public sealed class InputSocket : Component
 
     public bool IsConnected() => m_plugConnection.IsAlive();
 
-    /// <summary>The first use counts, if there are several.</summary>
+    /// <summary>Declares an axis that the toy reads. The first use counts, if there are several.</summary>
     /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
     public void RegisterAxisUse(InputCodeAxis anAxis, bool transmitToOthers, float deadZone)
     {
@@ -35,7 +35,7 @@ public sealed class InputSocket : Component
             m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
-    /// <summary>All buttons that a toy's keys stand for. Every peer sees them held.</summary>
+    /// <summary>Declares all buttons that a toy's keys stand for. Every peer sees them held.</summary>
     internal void RegisterButtons(GamepadButtons buttons)
     {
         foreach (GamepadButtons button in Enum.GetValues<GamepadButtons>())

@@ -8,7 +8,7 @@ public abstract partial class BeaconTrackerBase
 {
     private BPNode? m_primaryTrackingSource;
 
-    /// <summary>What the listeners were told. By the time it ends, the other hand may have let go of it.</summary>
+    /// <summary>The shared beacon that the listeners were told of. By the time it ends, the other hand may have let go of it.</summary>
     private Beacon? m_sharedBeacon;
 
     public bool GetIsTrackingSecondarily() => m_primaryTrackingSource is not null;
@@ -51,7 +51,7 @@ public abstract partial class BeaconTrackerBase
     public virtual void BeginCollaborationWith(BeaconTrackerBase other) { }
     public virtual void EndCollaborationWith(BeaconTrackerBase other, bool endRequestorWasPrimary) { }
 
-    /// <summary>The hand that moves the thing for both says whether it does.</summary>
+    /// <summary>To be called by the hand that moves the thing for both, when it begins or stops.</summary>
     public virtual void PrimaryCollaboratorIsTransforming(bool isTransforming) { }
 
     [Agreed]

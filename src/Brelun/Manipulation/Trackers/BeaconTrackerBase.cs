@@ -63,7 +63,7 @@ public abstract partial class BeaconTrackerBase : Component
         return true;
     }
 
-    /// <summary>A beacon that all hands prefer for a while.</summary>
+    /// <summary>Prefers a beacon on all hands for a while.</summary>
     public void SetMyPriorityTarget(Beacon? beacon) => (m_myPriorityTarget, m_priorityTargetTTL) = (beacon, k_priorityTime);
 
     public Beacon? GetMyPriorityTarget() => m_myPriorityTarget.OrNull();

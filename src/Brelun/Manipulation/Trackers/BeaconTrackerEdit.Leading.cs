@@ -21,7 +21,7 @@ public partial class BeaconTrackerEdit
     /// <summary>What the menu on the hand asks for, from -1 for nearer to 1 for farther: whoever leads the object chooses its distance.</summary>
     internal float WantedPush => m_inputMotionVector.Y;
 
-    /// <summary>Where the point by which the object is held shall be. To be said in each frame: else it hangs on the hand.</summary>
+    /// <summary>Leads the point by which the object is held to a place. To be called in each frame: else it hangs on the hand.</summary>
     /// <param name="mayFly">Let go now, it is thrown.</param>
     internal void LeadTo(Vector3 point, bool mayFly) => m_lead = (point, mayFly);
 

@@ -104,7 +104,7 @@ public partial class BeaconTrackerEdit
         signals.MakeToggle = !isOnUI && GetGrabToggleAllowed();
     }
 
-    /// <summary>The cursor is on a widget, or was a moment ago: a press there is no action.</summary>
+    /// <summary>Whether the cursor is on a widget, or was a moment ago: a press there is no action.</summary>
     private bool IsNearInterface(float seconds)
     {
         bool isOnUI = m_myBodyPartCursor.IsInteractibleUILayerHit();

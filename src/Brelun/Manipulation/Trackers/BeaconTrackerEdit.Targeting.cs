@@ -32,7 +32,7 @@ public partial class BeaconTrackerEdit
 
     protected virtual bool PassesFilter(Beacon beacon) => beacon.SupportsOperation(m_filterBeaconBy);
 
-    /// <summary>It need not end in them: an empty model has nothing to hit.</summary>
+    /// <summary>Things count that the ray passes. It need not end in them: an empty model has nothing to hit.</summary>
     protected virtual bool TakesWhatRayPasses => false;
 
     /// <summary>What the cursor is on. Members of a group are locked: the group itself answers for them.</summary>

@@ -89,7 +89,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         OnScaleChanged();
     }
 
-    /// <summary>A hair less than a full turn is none: it comes from rounding.</summary>
+    /// <summary>An angle in whole degrees. A hair less than a full turn is none: it comes from rounding.</summary>
     private static float WholeDegrees(float angle) => angle > 359.95f ? 0 : Math.Clamp(MathF.Round(angle), 0, k_lastDegree);
 
     private Vector3 ReadRotation() =>
@@ -134,7 +134,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     private void OnHeightInputChanged() => ScaleBySize(1);
     private void OnLengthInputChanged() => ScaleBySize(2);
 
-    /// <summary>The whole object grows until this side is as long as typed.</summary>
+    /// <summary>Scales the whole object until this side is as long as typed.</summary>
     private void ScaleBySize(int side)
     {
         if (m_interactibleBeingEdited.OrNull() is not { } interactible)

@@ -25,7 +25,7 @@ public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_SearchMenuPr
 
     public override string GetPageTitle() => "Find a GIF";
 
-    /// <summary>Public services want words.</summary>
+    /// <summary>Whether something is shown before anything is typed. Public services want words.</summary>
     public bool FindsWithoutWords => ServiceAddresses.Current.Gifs.StartsWith('/');
 
     public void OnFiltersDisplayed() => m_mySearchPage.OnFiltersDisplayed(this);

@@ -58,7 +58,7 @@ public sealed class MainMenuPanel : Component
         ShowPage(null);
     }
 
-    /// <summary>Shows the buttons of this mode, closed up.</summary>
+    /// <summary>Shows the buttons of this mode, without gaps.</summary>
     public void PlaymodeChanged(bool playMode)
     {
         var visible = new List<UIToggle3DMainMenu>();

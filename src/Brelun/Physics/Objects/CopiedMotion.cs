@@ -71,7 +71,7 @@ internal sealed class CopiedMotion(RigidBody body)
             m_original = original;
     }
 
-    /// <summary>Where the original lies, if it lies still.</summary>
+    /// <summary>Notes where the original lies, if it lies still.</summary>
     internal bool TakeRest(Vector3 position, Quaternion rotation, Vector3 velocity)
     {
         bool isStill = velocity.Length() < k_stillness;

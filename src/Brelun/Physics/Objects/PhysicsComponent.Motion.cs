@@ -89,7 +89,7 @@ public sealed partial class PhysicsComponent
             m_pendingSavedState.m_wasSleeping = false;
     }
 
-    /// <summary>Holds it where it is for a while, on every peer, so that edits outside of play mode stay as they are.</summary>
+    /// <summary>Holds the object where it is for a while, on every peer, so that edits outside of play mode stay as they are.</summary>
     public void PerformTempSleepLocal(float duration)
     {
         if (GetRigidBody().IsKinematic)

@@ -26,7 +26,7 @@ public sealed class PosePlayback : Component
     public static PosePlayback Of(SceneObject sceneObject) =>
         sceneObject.Get<PosePlayback>() ?? sceneObject.Add<PosePlayback>(playback => playback.IsEnabled = false);
 
-    /// <summary>Poses are within the parent.</summary>
+    /// <summary>Adds a pose, given within the parent.</summary>
     /// <param name="age">Seconds since the object was there.</param>
     public void Add(Vector3 position, Quaternion rotation, float age)
     {

@@ -16,7 +16,7 @@ public sealed partial class GravityTool
     private SceneObject m_controlPanel = null!;
     private UISlider3D m_slider = null!;
 
-    /// <summary>Where the panel wants to be.</summary>
+    /// <summary>Where the panel stands: above the tool.</summary>
     [Authored] private Transform m_controlPanelTransform = null!;
 
     [Authored] private Transform m_arrowTransform = null!;

@@ -20,7 +20,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     /// <summary>Seconds that a new blob stays although no object uses it: by then the table that names it has come.</summary>
     private const double k_timeToBeUsed = 60;
 
-    /// <summary>The low bits of an id tell blobs of the same bytes apart; the others are their hash.</summary>
+    /// <summary>How many low bits of an id tell blobs of the same bytes apart; the others are their hash.</summary>
     private const int k_freeBits = 16;
 
     private readonly Dictionary<long, (int Player, double Time)> m_origins = [];

@@ -30,7 +30,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     [Authored] public bool m_useRigidBodyVelocity = true;
     [Authored] public bool m_syncVelocity;
 
-    /// <summary>From this distance on a copy jumps.</summary>
+    /// <summary>Distance from the original from which on a copy jumps.</summary>
     [Authored] public float m_maxDistanceError = 0.4f;
 
     private bool StreamsBodyVelocity => m_sendVelocity && m_useRigidBodyVelocity;
@@ -104,7 +104,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     private bool IsThere(Vector3 localPosition) =>
         Vector3.Distance(Transform.LocalPosition, localPosition) < k_closeEnough && Transform.LocalRotation.AngleTo(m_remoteRot) < k_closeEnoughAngle;
 
-    /// <summary>The new copy starts from where it stands and waits for the new owner's word.</summary>
+    /// <summary>Lets the new copy start from where it stands and wait for the new owner's word.</summary>
     protected override void OnOwnershipTransferred(RoomView view, RoomPlayer? before)
     {
         if (view != m_myNetworkView)

@@ -74,7 +74,7 @@ public sealed partial class NetView : RoomView, I_StateStream
         return all;
     }
 
-    /// <summary>True when it is the local player's now.</summary>
+    /// <summary>Makes the view the local player's, if possible. True when it is now.</summary>
     public bool TryTakeOver() =>
         (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 

@@ -2,7 +2,7 @@ namespace Brelun.Sharing;
 
 public partial class NetworkObject
 {
-    /// <summary>Objects on a way down from the stage. Files hold little more.</summary>
+    /// <summary>Most objects on a way down from the stage. Files hold little more.</summary>
     private const int k_maxDepth = 30;
 
     private readonly List<NetworkObject> m_children = [];
@@ -18,7 +18,7 @@ public partial class NetworkObject
     public int GetChildrenCount() => LiveChildren.Count();
     public bool ContainsChild(NetworkObject child) => m_children.Contains(child);
 
-    /// <summary>A destroyed child leaves the list at the end of the frame, but counts no more.</summary>
+    /// <summary>The children that count: a destroyed one leaves the list only at the end of the frame.</summary>
     private IEnumerable<NetworkObject> LiveChildren => m_children.Where(child => child.IsAlive());
 
     /// <summary>All descendants.</summary>

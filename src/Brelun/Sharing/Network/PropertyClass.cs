@@ -99,7 +99,7 @@ public sealed partial class PropertyClass : Component
     public void SetProperties(I_PropertyClassComponent component, PropertyTable? propertiesToSet) =>
         FindOrLog(component, nameof(SetProperties))?.Set(propertiesToSet);
 
-    /// <summary>Values were set, received or loaded on this peer.</summary>
+    /// <summary>Whether values were set, received or loaded on this peer.</summary>
     public bool HasInitializedValues(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(HasInitializedValues)) is { IsInitialized: true };
 

@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>While the master loads a scene, a window asks the others for a moment. It waits only as long as something comes, and they may close it.</summary>
 public sealed partial class Player
 {
-    /// <summary>Seconds in which nothing comes.</summary>
+    /// <summary>Seconds in which nothing comes, after which the wait for a scene ends.</summary>
     private const double k_patience = 8;
 
     /// <summary>Seconds between two such windows, however many scenes one player announces.</summary>
@@ -26,7 +26,7 @@ public sealed partial class Player
     /// <summary>The master loads a scene, and not all of it may be here, whether the user looks at the window or not.</summary>
     internal bool AwaitsScene { get; private set; }
 
-    /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
+    /// <summary>Tells all others that a scene is loading. Sent on the peer that loads it, to every player: so each user hears of it from their own.</summary>
     [Notice]
     private void OnStageIsLoading()
     {

@@ -49,7 +49,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     /// <summary>Called each time the local player is ready on a stage.</summary>
     public void StageIsReady() => m_firstRun.StageIsReady();
 
-    /// <summary>The first window has nothing more to show.</summary>
+    /// <summary>Called when the first window has nothing more to show.</summary>
     public void StartupWindowDone() => m_firstRun.StartupWindowDone();
 
     internal bool IsStartingUp => m_firstRun.IsStartingUp;

@@ -104,7 +104,7 @@ public sealed class PersistentFileCache
 
     private string EntryPath(string modelId) => Path.Combine(m_storagePath, modelId);
 
-    /// <summary>Ids come from other users' scenes: only a plain name may become a folder.</summary>
+    /// <summary>Whether an id may become a folder. Ids come from other users' scenes: only a plain name may.</summary>
     private static bool IsEntryId([NotNullWhen(true)] string? modelId)
     {
         if (DataFolder.IsPlainName(modelId))

@@ -37,7 +37,7 @@ public sealed partial class Stage
         SetFloorGridVisibility(!FloorRenderer.IsEnabled);
     }
 
-    /// <summary>Always, or only while somebody comes near.</summary>
+    /// <summary>Shows the walls always, or only while somebody comes near.</summary>
     public void SetBoundaryVisibility(bool isFullyVisible) => m_stageBoundary.SetBoundaryVisibility(isFullyVisible || GameSettings.Instance.IsAtTable);
 
     /// <summary>Sets width, height and depth of the walls in metres for every peer; a width of zero takes them away.</summary>

@@ -60,7 +60,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
 
     protected override void OnFrame() => FollowAnchor();
 
-    /// <summary>The local player stands and can be shown something.</summary>
+    /// <summary>Called when the local player stands and can be shown something.</summary>
     public void LocalPlayerReady()
     {
         TryAndLoadSpatialAnchor();

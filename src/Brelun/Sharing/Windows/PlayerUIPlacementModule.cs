@@ -88,7 +88,7 @@ public sealed partial class PlayerUIPlacementModule
             StopShowingUI();
     }
 
-    /// <summary>Called by the player in each frame.</summary>
+    /// <summary>Moves and turns the window. Called by the player in each frame.</summary>
     public void Update()
     {
         if (Shown is { IsActive: false })

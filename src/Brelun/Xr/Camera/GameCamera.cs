@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>The user's eyes.</summary>
 public partial class GameCamera : Singleton<GameCamera>
 {
-    /// <summary>The corner of the view where the search for codes is shown. Keys stand in the other corners: those of what is held at the lower right.</summary>
+    /// <summary>Corner of the view where the search for codes is shown. Keys stand in the other corners: those of what is held at the lower right.</summary>
     private static readonly Vector2 s_upperRight = Vector2.One;
 
     [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab = Ui.Window<UIWindow3D>("Scanning", theme: 0, (_, ui) =>

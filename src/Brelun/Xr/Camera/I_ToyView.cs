@@ -13,7 +13,7 @@ public interface I_ToyView
     /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>
     float? Near => null;
 
-    /// <summary>The toy was put elsewhere: what the view had to do with its old place is forgotten.</summary>
+    /// <summary>Forgets what the view had to do with its old place, as the toy was put elsewhere.</summary>
     void StartAnew() { }
 }
 

@@ -105,7 +105,7 @@ public sealed partial class BodyPartCursor : Component
             ? null
             : new CursorStabilizer(m_config.cursorNumSamples, m_config.cursorLerpFactor, m_config.cursorLerpBoost);
 
-    /// <summary>The frame's ray, its end and all that follows from it.</summary>
+    /// <summary>Casts the frame's ray, and does all that follows from its end.</summary>
     public void UpdateCursor()
     {
         UpdateRay();
@@ -143,7 +143,7 @@ public sealed partial class BodyPartCursor : Component
         m_cursorUp = ray.Up;
     }
 
-    /// <summary>Answers the layer of what it hit.</summary>
+    /// <summary>Casts the ray and answers the layer of what it hit.</summary>
     private int CastRay()
     {
         bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask,

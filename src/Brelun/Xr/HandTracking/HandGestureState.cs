@@ -21,7 +21,7 @@ public sealed class HandGestureState(BPAction associatedAction)
 
     public void SetEventDown() => (m_rcvDown, m_pendingUpEvent) = (true, null);
 
-    /// <summary>An end before its beginning was seen makes a click of both: nothing stays held that nobody holds.</summary>
+    /// <summary>Notes the end. One before its beginning was seen makes a click of both: nothing stays held that nobody holds.</summary>
     public void SetEventUp()
     {
         m_pendingUpEvent = null;

@@ -67,7 +67,7 @@ public partial class BodyPart3DModelRig : Component
 
     public virtual bool IsClearToEnableCollisions() => true;
 
-    /// <summary>A hand that holds something may open.</summary>
+    /// <summary>Whether a hand that holds something may open.</summary>
     [Agreed]
     public virtual bool IsHandClearToReleaseGrab() => false;
 

@@ -69,7 +69,7 @@ internal static class GloveMeshes
     private static void AddPiece(MeshBuilder builder, float start, float end, float startRadius, float endRadius) =>
         Limbs.AddTube(builder, [(new Vector3(0, 0, start), new Vector2(startRadius)), (new Vector3(0, 0, end), new Vector2(endRadius))]);
 
-    /// <summary>Hulls are rows of place (z, y) and size (width, height).</summary>
+    /// <summary>Makes the palm of hulls: rows of place (z, y) and size (width, height).</summary>
     private static Mesh MakePalm(bool isLeft)
     {
         var builder = new MeshBuilder { Colour = s_glove };

@@ -52,8 +52,8 @@ internal sealed partial class UIBodyPartInput
     }
 
     /// <summary>
-    /// A pressed slider keeps the pointer until the release, however far and fast that goes: it is led by where the ray
-    /// meets its plane.
+    /// Whether the pointer drags a slider, which keeps it until the release, however far and fast that goes: it is led
+    /// by where the ray meets its plane.
     /// </summary>
     internal bool LeadsSlider(in Ray ray, out PointerHit hit)
     {

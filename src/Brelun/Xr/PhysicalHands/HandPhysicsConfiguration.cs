@@ -18,7 +18,7 @@ public sealed class HandPhysicsConfiguration
     public Group Thumb { get; set; } = MakeGroup(mass: 0.03f, frequency: 40, maxTurn: 30, maxForce: 0.3f);
     public Group Wrist { get; set; } = MakeGroup(mass: 0.3f, frequency: 110, maxTurn: 20, maxForce: 4);
 
-    /// <summary>Carries the wrist. Fingers hang on theirs, with as much of it as they have of its mass.</summary>
+    /// <summary>The spring that carries the wrist. Fingers hang on theirs, with as much of it as they have of its mass.</summary>
     public HandDrive WristPosition { get; set; } = HandDrive.FromFrequency(mass: 0.3f, naturalFrequency: 70, dampingRatio: 1, maxForce: 40);
 
     /// <summary>Bones sweep their shape ahead of them, and don't only guess where it will be.</summary>

@@ -53,7 +53,7 @@ public sealed class ContactSpots : Component
         internal int SeenIn;
         internal bool IsNew = true;
 
-        /// <summary>Around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
+        /// <summary>The box around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
         internal Bounds? Box;
         internal MeshRenderer? Shown;
     }

@@ -16,7 +16,7 @@ public interface I_SpatialMappingImplementation
     void SetEnabledState(bool isEnabled);
     void SetCollisionLayer(int aLayer);
 
-    /// <summary>The stage moved.</summary>
+    /// <summary>Called when the stage has moved.</summary>
     void SceneCenterChanged();
 
     Mesh GenerateCombinedMesh();

@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>The disc feels the touch. The buttons on it are only drawn, and show which way the touch means.</summary>
 public sealed partial class HandUIPageGrabbing
 {
-    /// <summary>Nearer to the middle, a touch means nothing.</summary>
+    /// <summary>Distance from the middle below which a touch means nothing.</summary>
     private const float k_leastTouch = 0.05f;
 
     /// <summary>A touch of the touchpad is a press, for devices that can't press it.</summary>

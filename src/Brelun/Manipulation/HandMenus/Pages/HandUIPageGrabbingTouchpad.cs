@@ -28,7 +28,7 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
     private float m_touchpadRadius = 0.0135f;
     private Vector2 m_lastTouchpadPos;
 
-    /// <summary>And not a petal at its rim.</summary>
+    /// <summary>The disc is pressed, and not a petal at its rim.</summary>
     private bool m_isDiscPressed;
 
     protected override void OnCreated()

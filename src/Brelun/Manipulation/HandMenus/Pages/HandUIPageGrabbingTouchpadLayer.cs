@@ -9,7 +9,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     /// <summary>How deep the lower layer lies.</summary>
     [Authored(optional: true)] public float m_layerHeight = 0.00571f;
 
-    /// <summary>On the disc, and at the held thing.</summary>
+    /// <summary>The arrows on the disc, and those at the held thing.</summary>
     [Authored] public HandUIPageGrabIconIndicator m_iconIndicator = null!;
 
     [Authored(optional: true)] public HandUIPageGrabIconIndicator? m_cursorIconIndicator;

@@ -21,7 +21,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
     }
 
-    /// <summary>In place of the one that follows from its colliders: for a kilogram at scale 1.</summary>
+    /// <summary>Inertia in place of the one that follows from the colliders: for a kilogram at scale 1.</summary>
     [Authored(optional: true)] public Vector3? InertiaTensor;
 
     [Authored(optional: true)] public bool AircraftEnabledAtStart = true;
@@ -43,7 +43,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
 
     public float Scale { get; private set; } = 1;
 
-    /// <summary>Thinner for large toys, so that all sizes fly alike.</summary>
+    /// <summary>Density of the air, thinner for large toys, so that all sizes fly alike.</summary>
     public float m_airDensity { get; private set; } = k_density;
 
     /// <summary>Metres a second.</summary>
@@ -78,7 +78,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         EnableControl(AircraftEnabledAtStart);
     }
 
-    /// <summary>Whether flaps, legs and stick follow their inputs.</summary>
+    /// <summary>Lets flaps, legs and stick follow their inputs, or not.</summary>
     public void EnableControl(bool isOn)
     {
         foreach (AircraftAttachment part in SceneObject.GetAllBelow<AircraftAttachment>(inactiveToo: true))

@@ -7,7 +7,7 @@ public class AircraftControlSurface : AircraftAttachment
 
     [Authored(optional: true)] public float MaxDeflectionDegrees = 30;
 
-    /// <summary>Added to each deflection.</summary>
+    /// <summary>Degrees that are added to each deflection.</summary>
     [Authored(optional: true)] public float MinDeflectionDegrees;
 
     /// <summary>Makes the size of the deflection from that of the input.</summary>

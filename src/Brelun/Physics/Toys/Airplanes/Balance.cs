@@ -23,7 +23,7 @@ public sealed class Balance : Component
     /// <summary>Seconds after which whoever doesn't steer is led past walls.</summary>
     private const float k_dreaming = 1;
 
-    /// <summary>Seconds in which it sees a wall, and degrees of its climb at so much room above it.</summary>
+    /// <summary>Seconds of its way in which the airplane sees a wall; and degrees that it climbs when it sees no ceiling.</summary>
     private const float k_foresight = 1.2f, k_climbInRoom = 45;
 
     /// <summary>Metres at scale 1 from its middle to a wall that it nearly touches.</summary>

@@ -5,7 +5,7 @@ public sealed partial class Engine : AircraftAttachment
 {
     public enum EngineState { Off = 0, Starting = 1, Running = 2 }
 
-    /// <summary>By the speed through the air, at scale 1, in knots: what part of its force is left, in percent.</summary>
+    /// <summary>What part of its force is left, in percent, by the speed through the air at scale 1, in knots.</summary>
     [Authored(optional: true)] public Curve PercentageForceAppliedVSAirspeedKTS = new((0, 150), (2.5f, 100), (6, 30));
 
     [Authored(optional: true)] public float IdleRPM = 400, MaxRPM = 2800;

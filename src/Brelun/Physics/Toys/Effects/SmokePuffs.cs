@@ -42,7 +42,7 @@ internal sealed class SmokePuffs
 
     internal void Begin(Transform eye) => (m_count, m_right, m_up) = (0, eye.Right / 2, eye.Up / 2);
 
-    /// <summary>A part of the way that the smoke takes.</summary>
+    /// <summary>Adds a part of the way that the smoke takes.</summary>
     /// <param name="number">Of its older end, by which its puffs stay the same.</param>
     /// <param name="age">0 for new smoke to 1 where it is gone.</param>
     /// <param name="strength">What else lets it be seen less, 0 to 1.</param>
