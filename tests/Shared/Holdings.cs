@@ -48,10 +48,13 @@ public sealed class Holdings
         }
         if (holder is Array numbers && IsPlain(numbers.GetType().GetElementType()!))
             return;
-        if (!isCounted && holder is ICollection collection)
-            Count(name, collection.Cast<object?>().Count(static item => item is not null));
+        if (!isCounted && SizeOf(holder) is { } size)
+        {
+            Count(name, size);
+            isCounted = true;
+        }
         if (holder is not Array array)
-            FollowFields(holder, name, isCounted || holder is ICollection);
+            FollowFields(holder, name, isCounted);
         else
             foreach (object? item in array)
                 Follow(item, name);
@@ -61,7 +64,7 @@ public sealed class Holdings
     {
         Type type = holder.GetType();
         // Lists of all kinds are called as the field that has them.
-        bool hasNames = !type.IsGenericType && holder is not ListenerList && type.Namespace?.StartsWith("System", StringComparison.Ordinal) != true;
+        bool hasNames = !type.IsGenericType && holder is not ListenerList && !IsOfLanguage(type);
         foreach (FieldInfo field in FieldsOf(type))
             Follow(field.GetValue(holder), hasNames ? $"{field.DeclaringType!.Name}.{field.Name}" : name, isCounted);
     }
@@ -71,9 +74,14 @@ public sealed class Holdings
     {
         if (value is ValueType)
             FollowFields(value, name, isCounted);
-        else if (value.IsAlive() && value is not (string or MemberInfo or Assembly or Pointer or Task or Thread or I_LogSink) && m_seen.Add(value))
+        else if (value.IsAlive() && value is not I_LogSink && LeadsOn(value) && m_seen.Add(value))
             m_toDo.Push((value, name, isCounted));
     }
+
+    /// <summary>Null for what is no list.</summary>
+    private static int? SizeOf(object holder) => holder is ICollection list
+        ? list.Cast<object?>().Count(static item => item is not null)
+        : IsOfLanguage(holder.GetType()) ? holder.GetType().GetProperty("Count")?.GetValue(holder) as int? : null;
 
     private void Count(string name, int count) => m_counts[name] = m_counts.GetValueOrDefault(name) + count;
 
@@ -86,6 +94,12 @@ public sealed class Holdings
             found.AddRange(part.GetFields(k_own).Where(field => !IsPlain(field.FieldType)));
         return m_fields[type] = [.. found];
     }
+
+    /// <summary>Of the language only lists and listeners do: schedulers and the like hold what other tests do.</summary>
+    private static bool LeadsOn(object value) =>
+        value is Delegate or Array || !IsOfLanguage(value.GetType()) || value.GetType().Namespace!.StartsWith("System.Collections", StringComparison.Ordinal);
+
+    private static bool IsOfLanguage(Type type) => type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true;
 
     /// <summary>It leads nowhere.</summary>
     private static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type.IsPointer || type == typeof(string)
