@@ -86,7 +86,7 @@ internal sealed partial class ShelfCommand : IDisposable
         }
     }
 
-    /// <summary>Different things first. What moves was seen as a picture before.</summary>
+    /// <summary>The pictures with different things first, and those that move last: they were seen as pictures before.</summary>
     private static ShelfPicture[] SortByNews(ShelfPicture[] pictures) =>
     [
         .. pictures.GroupBy(static picture => (Moves: picture.Film is not null, Kind: picture.Words.Split(' ').First(static word => word != "toy")))

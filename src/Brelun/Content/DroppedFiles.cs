@@ -20,10 +20,10 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Part of the way to the eyes, so that what carries it doesn't hide it.</summary>
     private const float k_before = 0.03f;
 
-    /// <summary>Where a picture would go farther aside, something else is.</summary>
+    /// <summary>Metres that a picture may move aside from where it was dropped: where it would go farther, something else is.</summary>
     private const float k_leastAside = 0.03f;
 
-    /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
+    /// <summary>How far beside a window a thing goes that was dropped on it, as a part of the picture: about half as wide as the thing.</summary>
     private const float k_besideWindows = 0.06f;
 
     /// <summary>Seconds to wait for those that come with the first one.</summary>
@@ -82,8 +82,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             BringAll();
         m_mouse = mouse;
         m_waiting.Add(path);
-        if (m_waiting.Count == 1)
-            After(k_gathering, BringAll);
+        // One batch knows nothing of places that another has given to files that are still read.
+        Cancel(BringAll);
+        After(k_gathering, BringAll);
     }
 
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
@@ -121,6 +122,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     /// <exception cref="RefusalException">It can't be read.</exception>
+    [AnyThread]
     internal static byte[] Read(string path)
     {
         if (Directory.Exists(path))

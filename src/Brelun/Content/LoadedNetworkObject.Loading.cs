@@ -88,7 +88,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
             BeginLoading(Source);
     }
 
-    /// <summary>False when nobody else may share the model.</summary>
+    /// <summary>Leaves the model to others who show the same; false when there was never anything to share.</summary>
     private bool LeaveDirector()
     {
         if (m_modelKey is null || ModelLoadDirector.Instance.OrNull() is not { } director || !director.IsModelLoaderRegistered(this))

@@ -162,7 +162,10 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
         edited.DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
     }
 
-    /// <summary>Others may have had the thing in their hands since, and only its owner's changes reach everybody.</summary>
+    /// <summary>
+    /// Makes the user the thing's owner again: others may have had it in their hands since, and only its owner's changes
+    /// reach everybody.
+    /// </summary>
     private void TakeOver()
     {
         if (m_objectBeingEdited.OrNull()?.Get<NetView>() is { IsMine: false } view)

@@ -34,7 +34,7 @@ public sealed partial class VoxelPreviewController
         return shown.Get<VoxelVolumeController>() is { LastShared: { } figure } ? new VoxelPreview { serializedVolume = figure } : ShippedPreviews.OfKind(shown);
     }
 
-    /// <summary>To be taken once, after the scan.</summary>
+    /// <summary>The record that a scan has made. To be taken once, after the scan.</summary>
     public VoxelPreview? GetSerializedPreview()
     {
         if (m_serializedVolumeResult is null && Volume.IsWrittingFrames())

@@ -10,7 +10,7 @@ public sealed partial class VoxelVolumeController
 
     private bool m_isMissed;
 
-    /// <summary>Whoever drew in it now would draw over what it is.</summary>
+    /// <summary>Whether the model may be drawn in. Who did so while it is left out, or edited by another, would draw over what it is.</summary>
     internal bool MayBeEdited => !IsLeftOut && !IsEditedByAnother;
 
     private bool IsLeftOut { get; set; }

@@ -40,14 +40,15 @@ internal static class DroppedModels
         }, DroppedFiles.TellWhyNot);
     }
 
-    /// <summary>Among the imports its user finds only what can be shown.</summary>
+    /// <summary>Puts a model among its user's imports once others can have it: there one finds only what can be shown.</summary>
     private static void Remember(string uid, string title) => SharedFiles.Instance.Offer(AddressOf(uid), isThere =>
     {
         if (isThere)
             CloudManager.Instance.AddImport(new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
     });
 
-    /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
+    /// <summary>Puts a model's file into the cache and answers with its id; null when it holds no model.</summary>
+    [AnyThread]
     internal static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
     {
         string uid = Convert.ToHexString(SHA256.HashData(file));
@@ -67,7 +68,10 @@ internal static class DroppedModels
         }
     }
 
-    /// <summary>Below the middle of another thing that has a place on it: beside that it finds room once its size is known. Null in the room.</summary>
+    /// <summary>
+    /// The ground below the middle of a thing on which this place lies: a model finds room beside that once its size is
+    /// known. Null for a place on the room itself.
+    /// </summary>
     private static Vector3? FindBelowThing(World world, Vector3 place, Vector3 normal)
     {
         const float near = 0.01f;

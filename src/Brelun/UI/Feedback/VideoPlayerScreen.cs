@@ -16,7 +16,7 @@ public sealed class VideoPlayerScreen : Component
     /// <summary>For a clip that has no still of its own yet.</summary>
     private const string k_anyStill = "photos/take.png";
 
-    /// <summary>The first start of the program leaves its films for later.</summary>
+    /// <summary>Shown until a film is there: the first start of the program leaves them for later.</summary>
     private const string k_notYet = "This film is still being made";
     private const float k_secondsBetweenLooks = 1;
 

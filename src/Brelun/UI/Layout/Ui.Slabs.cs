@@ -33,7 +33,6 @@ public sealed partial class Ui
         /// <summary>From the edge to the caption, which keeps clear of the icon before it.</summary>
         internal float CaptionStart => Icon is null || IsTile ? MathF.Max(Before, Inset) : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
 
-        /// <summary>The caption itself is an icon.</summary>
         internal bool IsIconCaption { get; init; }
 
         /// <summary>Fixed, whatever room there is.</summary>

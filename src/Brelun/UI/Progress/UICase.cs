@@ -43,7 +43,7 @@ public sealed class UICase : Component
 
     public SceneObject? Thing => m_thing.OrNull();
 
-    /// <summary>Something may have been shown before the window was first seen.</summary>
+    /// <summary>Shows the floor if a thing stands on it: that may have been put there before the window was first seen.</summary>
     protected override void OnCreated() => m_floor.SceneObject.SetActive(m_thing.IsAlive());
 
     /// <summary>The thing in it is its owner's again.</summary>

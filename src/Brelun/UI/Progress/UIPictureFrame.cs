@@ -11,7 +11,7 @@ public sealed class UIPictureFrame : SpinningModel
     /// <summary>The picture, what is seen in its place as long as there is none, and the rim.</summary>
     [Authored] public MeshRenderer m_face = null!, m_ground = null!, m_rim = null!;
 
-    /// <summary>The picture is as large as fits.</summary>
+    /// <summary>Room for the picture, which is as large as fits.</summary>
     [Authored] public Vector2 m_room;
 
     /// <summary>Of the picture, without its rim.</summary>

@@ -85,7 +85,7 @@ public sealed class UIButton3DModelArc : UI3DModel
         m_modelFrame.SetMaterial(material);
     }
 
-    /// <summary>On the front.</summary>
+    /// <summary>The middle of the piece, on its front.</summary>
     public override Vector3 GetCenterWorldPosition() => Transform.ToWorldPoint(new Vector3(FindMiddle(0), -width / 2));
 
     /// <summary>The middle of a piece that begins at this angle; half its span counts in whole degrees.</summary>

@@ -56,7 +56,7 @@ public partial class UIText3D
         ShowIfOff();
     }
 
-    /// <summary>Left-aligned texts begin at the origin, right-aligned ones end there.</summary>
+    /// <summary>Moves the letters to their side: left-aligned texts begin at the origin, right-aligned ones end there.</summary>
     protected virtual void AdjustOffsetForAlignment()
     {
         if (!m_myTextData.IsAlive())

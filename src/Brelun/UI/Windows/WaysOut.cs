@@ -35,7 +35,7 @@ public sealed class WaysOut
 
     internal void Accept() => m_open[^1].Accept!();
 
-    /// <summary>Of what lies at least so far in front. False if there is nothing.</summary>
+    /// <summary>Leaves the newest of what lies at least so far in front. False if there is nothing.</summary>
     internal bool LeaveNewest(WayOutOf least)
     {
         if (m_open.FindLast(way => way.Of >= least) is not { } newest)

@@ -13,7 +13,7 @@ public partial class Frame
     /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
     internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? VoxelArray;
 
-    /// <summary>For whoever may also write.</summary>
+    /// <summary>The voxels, for whoever may also write to them.</summary>
     internal Voxel[]? VoxelArray
     {
         get
@@ -77,7 +77,7 @@ public partial class Frame
         AllocVoxelArray(clearMemory);
     }
 
-    /// <summary>Large models get their memory when something is in them.</summary>
+    /// <summary>Lets go of voxels that no longer fit the size. New memory comes only when something is in it.</summary>
     private void AllocVoxelArray(bool clearMemory)
     {
         int needed = Size.Count;

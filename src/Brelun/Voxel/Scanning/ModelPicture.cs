@@ -5,7 +5,8 @@ using Platform.Storage;
 
 namespace Brelun.VoxelEngine;
 
-/// <summary>A small picture of a model, made from its file without a graphics device. For workers.</summary>
+/// <summary>A small picture of a model, made from its file without a graphics device.</summary>
+[AnyThread]
 internal static class ModelPicture
 {
     /// <summary>Points for each one of the picture, along a side.</summary>

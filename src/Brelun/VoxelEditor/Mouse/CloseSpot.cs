@@ -35,7 +35,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
-    /// <summary>Of a large scene the nearest.</summary>
+    /// <summary>The boxes of other things, of a large scene those of the nearest.</summary>
     private static BoxCollider[] FindOthers(BoxCollider model)
     {
         const int most = 40;

@@ -63,8 +63,8 @@ internal sealed class GltfSurfaceReader
     }
 
     /// <summary>
-    /// Glass takes from the light that comes through. Blending can only cover what is behind: the deeper the colour, the more
-    /// of it, and with the more of it the less is left of the glass's own brightness.
+    /// The colour with which glass covers what is behind it. Glass takes from the light that comes through, but blending can only cover: the deeper the colour,
+    /// the more of it, and with the more of it the less is left of the glass's own brightness.
     /// </summary>
     /// <param name="alpha">Where less than all of it is there, more is seen behind.</param>
     private Colour ColourOfGlass(float clear, float alpha)

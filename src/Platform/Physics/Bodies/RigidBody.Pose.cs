@@ -5,8 +5,8 @@ namespace Platform.Physics;
 public sealed partial class RigidBody
 {
     /// <summary>
-    /// Metres, and the shortest arm at which a turn counts: nobody sees less. In a heap most things stir less than that in a
-    /// step, and are shown once they have come so far.
+    /// Metres that nobody sees a body move, and the shortest arm at which its turns count. In a heap most things stir less than that in a step, and are shown
+    /// once they have come so far.
     /// </summary>
     private const float k_hair = 1e-5f, k_arm = 0.1f;
 
@@ -49,7 +49,7 @@ public sealed partial class RigidBody
 
     public Quaternion Rotation => IsWhereShown ? Transform.Rotation : m_rotation;
 
-    /// <summary>Also once somebody has put the object elsewhere: the body goes there before it does anything else.</summary>
+    /// <summary>Its transform says where it is, also once somebody has put the object elsewhere: the body goes there before it does anything else.</summary>
     private bool IsWhereShown => m_solid is null || !IsTransformOurs;
 
     /// <summary>

@@ -6,8 +6,8 @@ using Solid = Jitter2.Dynamics.RigidBody;
 namespace Platform.Physics;
 
 /// <summary>
-/// The solver finds its way out of a round shape step by step, which takes long where balls are deep in something, and the
-/// longer the larger they are. From the middle of a ball it is one step.
+/// Tells the solver where balls touch what they are deep in. It finds its way out of a round shape step by step, which takes long there, and the longer the
+/// larger they are. From the middle of a ball it is one step.
 /// </summary>
 internal static class DeepBalls
 {

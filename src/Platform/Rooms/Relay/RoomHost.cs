@@ -31,7 +31,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             LeaveRoom(guest);
     }
 
-    /// <summary>What a peer has begun to send fills memory, too. False when there is no more for it.</summary>
+    /// <summary>Counts what a peer has begun to send, which fills memory, too. False when there is no more for it.</summary>
     public bool Hold(int peer, int bytes)
     {
         if (!m_guests.TryGetValue(peer, out Guest? guest) || bytes == guest.BytesBegun)

@@ -40,8 +40,8 @@ internal sealed partial class RoomLogic
         m_answer.Begin(Message.Instantiate).Number(view.Id).Number(view.Owner).Bytes(view.Order);
 
     /// <summary>
-    /// What anybody may take over, anybody may also remove: that spares a race with the owner. What a leaver left behind is
-    /// the master's to remove.
+    /// Removes an object if the sender may. What anybody may take over, anybody may also remove: that spares a race with the owner. What a leaver left behind
+    /// is the master's to remove.
     /// </summary>
     private void Destroy(Guest sender, WireReader reader)
     {
@@ -90,8 +90,8 @@ internal sealed partial class RoomLogic
     }
 
     /// <summary>
-    /// The sender names the owner it knows. If somebody else was faster, or the view is not to be taken over, it learns who
-    /// the owner is, and gets back the state that it may have changed meanwhile.
+    /// Gives an object another owner. The sender names the one it knows. If somebody else was faster, or the view is not to be taken over, it learns who the
+    /// owner is, and gets back the state that it may have changed meanwhile.
     /// </summary>
     private void ChangeOwner(Guest sender, int viewId, int knownOwner, int newOwner)
     {

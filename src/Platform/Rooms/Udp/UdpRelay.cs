@@ -59,7 +59,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
 
-    /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)
     {
         using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());

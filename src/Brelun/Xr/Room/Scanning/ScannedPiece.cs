@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 /// <param name="boxes">In the frame of their object, as <paramref name="within"/>, which cuts off what lies outside.</param>
 internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds within)
 {
-    /// <summary>Below the surfaces that things touch, so that nothing rests on what was scanned.</summary>
+    /// <summary>Metres that the mesh lies below the surfaces that things touch, so that nothing rests on what was scanned.</summary>
     private const float k_depth = 0.005f;
 
     private const float k_before = 0.01f;
