@@ -185,6 +185,9 @@ public sealed class ToyTests : RoomTest
         Run(1.5f);
         Assert.True(dragon.Transform.Position.Y > ground + 0.2f);
         Assert.True(dragon.Transform.Up.Y > 0.99f);
+        float[] wings = [.. dragon.Get<AnimalController>()!.m_wings.Select(wing => wing.Transform.Right.Y)];
+        Assert.Equal(wings[0], -wings[1], 0.01f);
+        Assert.NotEqual(0, wings[0], 0.01f);
         (pad.RightTrigger, pad.LeftTrigger, pad.LeftStick) = (0, 1, default);
         Run(6);
         pad.LeftTrigger = 0;
@@ -213,6 +216,23 @@ public sealed class ToyTests : RoomTest
         Assert.False(car.isDroneMode);
         Run(0.15f);
         Assert.True(ball.Velocity.Length() > 0.1f);
+    }
+
+    /// <summary>Its driver stays, or gets out in the air.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_soccer_car_lands_on_its_wheels_after_a_jump_ahead(bool isLeft)
+    {
+        (SoccerCarController car, SimulatedGamepad pad) = Ride<SoccerCarController>(ToysItems.SoccerCar);
+        pad.LeftStick = new Vector2(0, 1);
+        Jump(pad);
+        if (isLeft)
+            In(World, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.2f);
+        pad.LeftStick = default;
+        Run(3);
+        Assert.True(car.Transform.Up.Y > 0.95f, $"{car.Transform.Up}");
     }
 
     [Fact]

@@ -27,6 +27,9 @@ public sealed class SoccerCarController : CarToy
     private float m_scale = 1;
     private Quaternion m_beforeJumpRotation;
 
+    /// <summary>It has begun to fall after its last jump.</summary>
+    private bool m_comesDown = true;
+
     /// <summary>Direction against the car's gravity.</summary>
     private Vector3 m_up = Vector3.UnitY;
 
@@ -91,6 +94,7 @@ public sealed class SoccerCarController : CarToy
         if (direction.LengthSquared() > 1)
             direction = Vector3.Normalize(direction);
         m_leavingGround.StartCooldown(k_timeToLeaveGround);
+        m_comesDown = false;
         m_beforeJumpRotation = m_myBody.Rotation;
         m_myBody.AddForce(direction * m_jumpSpeed.X + m_myBody.Rotation.Rotate(Vector3.UnitY) * m_jumpSpeed.Y, ForceMode.VelocityChange);
         m_myBody.AddTorque(Vector3.Cross(m_up, direction) * k_roll, ForceMode.VelocityChange);
@@ -117,8 +121,9 @@ public sealed class SoccerCarController : CarToy
 
     protected override void TurnInAir()
     {
-        // It rolls over as long as a jump takes it up.
-        if (m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < 0)
+        // It rolls over as long as a jump takes it up. From then on it turns, also while it stands on its nose.
+        m_comesDown |= m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < 0;
+        if (m_comesDown)
             TurnWheelsDown();
         m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * k_airTurn, ForceMode.Acceleration);
         // Gravity grows with the size, and would keep large cars on the ground.
