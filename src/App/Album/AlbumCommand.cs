@@ -53,7 +53,7 @@ internal sealed class AlbumCommand : IDisposable
         File.WriteAllBytes(file, data.ToArray());
     }
 
-    /// <summary>In a program of its own, which nobody has used before. It stands still for each picture.</summary>
+    /// <summary>Plays a script in a program of its own, which nobody has used before. It stands still for each picture.</summary>
     private static IEnumerable<Viewpoint> Play(string script)
     {
         DirectoryInfo home = Directory.CreateTempSubdirectory("brelun-");

@@ -215,6 +215,23 @@ public sealed class ToyTests : RoomTest
         Assert.True(ball.Velocity.Length() > 0.1f);
     }
 
+    /// <summary>Its driver stays, or gets out in the air.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_soccer_car_lands_on_its_wheels_after_a_jump_ahead(bool isLeft)
+    {
+        (SoccerCarController car, SimulatedGamepad pad) = Ride<SoccerCarController>(ToysItems.SoccerCar);
+        pad.LeftStick = new Vector2(0, 1);
+        Jump(pad);
+        if (isLeft)
+            In(World, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.2f);
+        pad.LeftStick = default;
+        Run(3);
+        Assert.True(car.Transform.Up.Y > 0.95f, $"{car.Transform.Up}");
+    }
+
     [Fact]
     public void The_soccer_car_hovers_from_its_second_jump_on()
     {

@@ -194,7 +194,7 @@ public sealed class DeviceWalkTests : RoomTest
     private void GoOnline()
     {
         ShowMenu(true);
-        Press("Home", "Multiplayer", "garden");
+        Press("Home", "Multiplayer", "\"Choose a name\"");
         Drive(m_world, "type Den\nkeyboard Enter\nwait 1\nkeyboard Enter\nwait 3");
         Assert.True(In(m_world, () => NetManager.Instance.IsOnline));
     }

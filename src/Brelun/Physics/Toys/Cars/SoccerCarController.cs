@@ -27,7 +27,10 @@ public sealed class SoccerCarController : CarToy
     private float m_scale = 1;
     private Quaternion m_beforeJumpRotation;
 
-    /// <summary>Where its gravity doesn't pull.</summary>
+    /// <summary>It has begun to fall after its last jump.</summary>
+    private bool m_comesDown = true;
+
+    /// <summary>Direction against the car's gravity.</summary>
     private Vector3 m_up = Vector3.UnitY;
 
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
@@ -67,7 +70,7 @@ public sealed class SoccerCarController : CarToy
         m_droneController.ScaleBy(deltaScale);
     }
 
-    /// <summary>Its boost pushes it in the air, too; that of others only drives their wheels.</summary>
+    /// <summary>Its keys in the air: its boost pushes it there, too. That of others only drives their wheels.</summary>
     protected override KeyUse[] MakeOwnKeys(bool inAir) => inAir ? [ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)] : [];
 
     protected override void GroundJump()
@@ -91,6 +94,7 @@ public sealed class SoccerCarController : CarToy
         if (direction.LengthSquared() > 1)
             direction = Vector3.Normalize(direction);
         m_leavingGround.StartCooldown(k_timeToLeaveGround);
+        m_comesDown = false;
         m_beforeJumpRotation = m_myBody.Rotation;
         m_myBody.AddForce(direction * m_jumpSpeed.X + m_myBody.Rotation.Rotate(Vector3.UnitY) * m_jumpSpeed.Y, ForceMode.VelocityChange);
         m_myBody.AddTorque(Vector3.Cross(m_up, direction) * k_roll, ForceMode.VelocityChange);
@@ -112,13 +116,14 @@ public sealed class SoccerCarController : CarToy
         LiftOff(m_up, m_jumpSpeed.Y / 2);
     }
 
-    /// <summary>Its drone controller does.</summary>
+    /// <summary>Does nothing: its drone controller flies it.</summary>
     protected override void Fly() { }
 
     protected override void TurnInAir()
     {
-        // It rolls over as long as a jump takes it up.
-        if (m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < 0)
+        // It rolls over as long as a jump takes it up. From then on it turns, also while it stands on its nose.
+        m_comesDown |= m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < 0;
+        if (m_comesDown)
             TurnWheelsDown();
         m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * k_airTurn, ForceMode.Acceleration);
         // Gravity grows with the size, and would keep large cars on the ground.
