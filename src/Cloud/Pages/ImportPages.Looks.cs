@@ -87,8 +87,8 @@ internal sealed partial class ImportPages
     private string TellOwner(string user) => users.EmailOf(user) is { Length: > 0 } email
         ? $"<p class=soft>These are the imports of <strong>{Page.Text(email)}</strong>.</p>"
         : """
-            <p><strong>Whose imports are these?</strong> Yours, if your own program has opened this page. If somebody has sent you the link, they are
-            theirs, and they see all that you add: log out.</p>
+            <p><strong>Whose imports are these?</strong> Yours, if your own program has opened this page. If somebody has sent you the link, log out:
+            they see all that you add.</p>
             """;
 
     /// <summary>The picture beside an import, if it lies here: other sites shall not hear who has collected theirs.</summary>
