@@ -50,7 +50,7 @@ public sealed class NoticeAnalyser : DiagnosticAnalyzer
             agreed.TryAdd(method.Name, true);
     }
 
-    /// <summary>Some choose between two names.</summary>
+    /// <summary>Notes the name under which a notice is sent. Some senders choose between two.</summary>
     private static void NoteSender(IArgumentOperation argument, ConcurrentDictionary<string, Location> sent)
     {
         if (argument.Parameter is not { Type.SpecialType: SpecialType.System_String } parameter

@@ -11,10 +11,10 @@ internal sealed class AskedToEnd : IDisposable
 {
     private static readonly PosixSignal[] s_ways = [PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP];
 
-    /// <summary>A closing terminal and the end of a session send several signals at once. Nobody asks again so soon.</summary>
+    /// <summary>How long signals count as one. A closing terminal and the end of a session send several, and nobody asks again so soon.</summary>
     private static readonly TimeSpan s_once = TimeSpan.FromSeconds(1);
 
-    /// <summary>For what is being written when somebody asks again.</summary>
+    /// <summary>Time for what is being written when somebody asks again.</summary>
     private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(3);
 
     private readonly PosixSignalRegistration[] m_signals;

@@ -121,21 +121,21 @@ internal sealed partial class GalleryCommand : IDisposable
         Step(k_frameTime);
     }
 
-    /// <summary>At true scale, or as far away as it takes to see all of it.</summary>
+    /// <summary>Puts a thing before the camera, at true scale or as far away as it takes to see all of it.</summary>
     private static void Centre(SceneObject shown, Bounds box)
     {
         float away = k_distance * (MathF.Max(1, PartOfView(box.Size) * k_roomForDepth) - 1);
         shown.Transform.Position += (s_place - box.Center) with { Z = away };
     }
 
-    /// <summary>Of its width or height, whichever is more.</summary>
+    /// <summary>How much of the view's width or height a thing takes, whichever is more.</summary>
     private static float PartOfView(Vector3 size)
     {
         Vector2 view = 2 * k_distance * GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         return MathF.Max(size.X / view.X, size.Y / view.Y);
     }
 
-    /// <summary>Windows once for each page of theirs or of a window within them.</summary>
+    /// <summary>Takes the picture of a thing; of windows one for each page of theirs or of a window within them.</summary>
     private void Shoot(string name, SceneObject shown)
     {
         UIPage3D[] pages = [.. shown.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() is UIWindow3D)];
@@ -148,7 +148,7 @@ internal sealed partial class GalleryCommand : IDisposable
         }
     }
 
-    /// <summary>By its own button, and by the tab that this belongs to, where there are such.</summary>
+    /// <summary>Opens a page by its own button, and by the tab that this belongs to, where there are such.</summary>
     private static void Open(UIPage3D page, SceneObject shown)
     {
         UIToggle3D[] toggles = [.. shown.GetAllBelow<UIToggle3D>(inactiveToo: true)];
@@ -177,7 +177,7 @@ internal sealed partial class GalleryCommand : IDisposable
         m_isComplete = false;
     }
 
-    /// <summary>None while all that can be seen waits, as a picture does for its file.</summary>
+    /// <summary>The box around what can be seen; without size while all of it waits, as a picture does for its file.</summary>
     private static Bounds BoxOf(SceneObject shown)
     {
         Bounds? box = null;

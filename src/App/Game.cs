@@ -36,7 +36,7 @@ internal sealed class Game : IDisposable
     private readonly ServiceFinder m_services;
     private readonly Options m_options;
 
-    /// <summary>That have come and gone through the room so far.</summary>
+    /// <summary>Messages that have come and gone through the room so far.</summary>
     private long m_messages;
 
     /// <summary>Joins the peers of a script inside this program; null where rooms are real.</summary>
@@ -91,7 +91,7 @@ internal sealed class Game : IDisposable
             KeptScenes.Instance.Quit();
     }
 
-    /// <summary>As fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>
+    /// <summary>Runs without a window as fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>
     internal int RunHeadless()
     {
         GameView? view = null;
@@ -188,7 +188,7 @@ internal sealed class Game : IDisposable
         call.Driver.World = m_worlds[number - 1];
     }
 
-    /// <summary>Windows find their places by it before the first picture is taken.</summary>
+    /// <summary>Gives one world's camera the picture size of another's: windows find their places by it before the first picture is taken.</summary>
     private static void ShowInSameSize(World world, World next)
     {
         (float Aspect, int Height) picture;

@@ -15,7 +15,7 @@ namespace App;
 /// <summary>What surrounds a person at the game: window, sound, mouse and keyboard.</summary>
 internal sealed class Seat : IDisposable
 {
-    /// <summary>The first picture already has the person in it: it would stand still while they come.</summary>
+    /// <summary>Steps before the first picture, which already has the person in it: it would stand still while they come.</summary>
     private const int k_stepsUntilAtHome = 3;
 
     private readonly GameView m_view = new();

@@ -22,7 +22,7 @@ namespace Cloud;
 /// <summary>The services that the program brings along, running until disposed.</summary>
 public sealed class CloudServer : IDisposable
 {
-    /// <summary>Answers whoever looks for services.</summary>
+    /// <summary>The address that answers whoever looks for services.</summary>
     public const string Greeting = "/cloud";
 
     private const string k_database = "cloud/accounts.db";
@@ -144,7 +144,7 @@ public sealed class CloudServer : IDisposable
     /// <summary>Texts that whoever runs the service has for all programs, such as a message of the day.</summary>
     private static string ReadConfiguration(DataFolder folder) => folder.Read(k_configuration) is { } texts ? Encoding.UTF8.GetString(texts) : "{}";
 
-    /// <summary>A file that only its owner may read.</summary>
+    /// <summary>Where a file lies that only its owner may read. It is made when it is missing.</summary>
     private static string PlaceFor(DataFolder folder, string file)
     {
         string path = folder.PathOf(file);

@@ -23,7 +23,9 @@ internal sealed class Crowd
 
     internal void Watch(ListenOptions door) => door.Use(next => connection => LetIn(connection, next));
 
-    /// <summary>A proxy on this machine brings everybody: they are told apart by their requests.</summary>
+    /// <summary>
+    /// Lets a connection in unless its machine has too many. A proxy on this machine brings everybody: they are told apart by their requests.
+    /// </summary>
     private async Task LetIn(ConnectionContext connection, ConnectionDelegate next)
     {
         if (connection.RemoteEndPoint is not IPEndPoint { Address: var address } || IPAddress.IsLoopback(address))

@@ -1,6 +1,9 @@
+using Platform.Scene;
+
 namespace Cloud;
 
-/// <summary>Something of which there is only so much for all, and for one machine at most half. For any thread.</summary>
+/// <summary>Something of which there is only so much for all, and for one machine at most half.</summary>
+[AnyThread]
 internal sealed class FairShares(long most)
 {
     private readonly Lock m_gate = new();

@@ -5,7 +5,7 @@ namespace Desktop;
 /// <summary>What native libraries look up in the process. It may only be changed while no other thread could be reading it.</summary>
 public static partial class NativeSettings
 {
-    /// <summary>First of all.</summary>
+    /// <summary>Sets them for this process. Call it before all else.</summary>
     public static void Apply()
     {
         if (!OperatingSystem.IsLinux())

@@ -5,7 +5,7 @@ namespace Desktop;
 /// <summary>The browser that the user has chosen for web pages.</summary>
 public sealed class SystemBrowser : I_Browser
 {
-    /// <summary>Some helpers end only with the browser itself.</summary>
+    /// <summary>How long to wait for the failure of what opens the browser: some helpers end only with the browser itself.</summary>
     private static readonly TimeSpan s_timeToFail = TimeSpan.FromSeconds(8);
 
     public async Task<bool> Open(Uri address)

@@ -8,7 +8,7 @@ internal static partial class SystemMemory
 {
     private const string k_figures = "/proc/meminfo";
 
-    /// <summary>Of what the computer has, in percent.</summary>
+    /// <summary>What should be left of the computer's memory, in percent.</summary>
     private const int k_leastLeft = 10;
 
     /// <summary>What a Mac says while all is well; more is worse.</summary>

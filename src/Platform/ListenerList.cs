@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary><see cref="Observers{T}"/> that are methods.</summary>
+/// <summary>Methods that want to hear of something: <see cref="Observers{T}"/> in which each listener is a method.</summary>
 public sealed class ListenerList
 {
     private readonly Observers<Action> m_listeners = new();

@@ -44,6 +44,6 @@ public enum LogLevel { Info, Warning, Error }
 
 public interface I_LogSink
 {
-    /// <summary>May be called from any thread.</summary>
+    [AnyThread]
     void Write(LogLevel level, string text);
 }

@@ -7,11 +7,10 @@ public static class MethodSearch
 {
     private const BindingFlags k_declared = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>All static methods of an assembly.</summary>
     public static IEnumerable<MethodInfo> StaticMethods(this Assembly assembly) =>
         assembly.GetTypes().SelectMany(type => type.GetMethods(BindingFlags.Static | k_declared));
 
-    /// <summary>Those of a type of component, then those of its bases, but not of <see cref="Component"/> itself.</summary>
+    /// <summary>The methods of a type of component, then those of its bases, but not of <see cref="Component"/> itself.</summary>
     internal static IEnumerable<MethodInfo> ComponentMethods(this Type type)
     {
         for (Type t = type; t != typeof(Component); t = t.BaseType!)

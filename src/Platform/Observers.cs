@@ -34,7 +34,7 @@ public sealed class Observers<T> where T : class
     /// <param name="failure">What the log says when one of them fails.</param>
     public void Tell(Action<T> tell, string failure = "An observer failed") => Tell(tell, static (observer, tell) => tell(observer), failure);
 
-    /// <summary>For what may happen in every frame: a call that gets its news from here captures nothing, so it leaves no garbage.</summary>
+    /// <summary>Tells everybody news that may come in every frame: a call that gets them from here captures nothing, so it leaves no garbage.</summary>
     public void Tell<TNews>(TNews news, Action<T, TNews> tell, string failure = "An observer failed")
     {
         bool someAreGone = false;

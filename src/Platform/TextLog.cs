@@ -26,7 +26,7 @@ public sealed class TextLog(TextWriter writer, LogLevel least = LogLevel.Info) :
         }
     }
 
-    /// <summary>A line that can't be written, as on a full disk or to a closed terminal, is nobody's end.</summary>
+    /// <summary>Writes a line; false where that can't be done, as on a full disk or to a closed terminal.</summary>
     public static bool TryWrite(TextWriter writer, string line)
     {
         try

@@ -20,6 +20,12 @@ public sealed class AnalyserTests
     [InlineData("SceneObject Field { get; set; } void OnDestroyed() => Field?.Destroy(); void F() { var x = |Field| ?? null; }")]
     public Task Destroyed_things_are_not_null(string code) => AssertReports(new DestroyedAnalyser(), code);
 
+    [Theory]
+    [InlineData("[AnyThread] void F(SceneObject thing) { |thing.Destroy()|; } void G(SceneObject thing) => thing.Destroy();")]
+    [InlineData("void F(Component thing) { Run(() => |thing.Destroy()|); System.Array.ForEach(new[] { 1 }, _ => thing.Destroy()); } void Run([AnyThread] System.Action work) { }")]
+    [InlineData("class Work(SceneObject thing) : Platform.Jobs.I_Job { public void Execute() => |thing.Destroy()|; void F() => thing.Destroy(); }")]
+    public Task The_scene_belongs_to_the_main_thread(string code) => AssertReports(new ThreadAnalyser(), code);
+
     /// <summary>Only within the product, which is known by its mark for agreed names.</summary>
     [Theory]
     [InlineData("[Notice] void OnHeard() => World.Current.NotifyAll(\"OnHeard\"); [Notice] void |OnNeverSent|() { }")]

@@ -40,7 +40,7 @@ internal sealed class AlbumCommand : IDisposable
 
     public void Dispose() => m_view.Dispose();
 
-    /// <summary>In a program of its own, which nobody has used before.</summary>
+    /// <summary>Plays a script in a program of its own, which nobody has used before.</summary>
     private void Play(string script, string folder)
     {
         DirectoryInfo home = Directory.CreateTempSubdirectory("brelun-");
@@ -65,7 +65,7 @@ internal sealed class AlbumCommand : IDisposable
         }
     }
 
-    /// <summary>Of what the user sees, or from elsewhere without the cards before the user's eyes.</summary>
+    /// <summary>Takes a picture of what the user sees, or from elsewhere without the cards before the user's eyes.</summary>
     private string Take(DriverCall call, string file)
     {
         Camera camera = GameCamera.main;

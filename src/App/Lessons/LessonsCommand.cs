@@ -83,7 +83,7 @@ internal sealed class LessonsCommand : IDisposable
             throw new InvalidOperationException($"{name} can't be played:\n{answers}");
     }
 
-    /// <summary>What keys and menus do is told below the picture. Cards would hide what it shows.</summary>
+    /// <summary>Switches off the cards that tell what keys and menus do: that stands below the picture, of which they would hide a part.</summary>
     internal static void HideCards(World world)
     {
         foreach (Component card in (IEnumerable<Component>)[.. world.FindAll<UIBeforeCamera>(), .. world.FindAll<UIHeadline>()])

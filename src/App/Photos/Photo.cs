@@ -21,10 +21,10 @@ namespace App;
 /// <param name="Lens">Degrees from the lower edge of the picture to the upper one.</param>
 internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 At, Vector2 Turn, float Away, float Lens)
 {
-    /// <summary>Points at something.</summary>
+    /// <summary>Where a hand is that points at something; null without one.</summary>
     internal Pose? Hand { get; init; }
 
-    /// <summary>Higher than pictures on buttons.</summary>
+    /// <summary>The picture is shown whole, so it is higher than those on buttons.</summary>
     internal bool IsWhole { get; init; }
 
     internal static readonly Photo[] All =

@@ -9,7 +9,7 @@ namespace App;
 /// <summary>The program for those who take pictures of it: nobody is asked anything, and errors are told in the terminal.</summary>
 internal static class PictureWorld
 {
-    /// <summary>Until nothing moves any more.</summary>
+    /// <summary>Frames until nothing moves any more.</summary>
     internal const int k_framesToRest = 144;
 
     private const float k_frameTime = 1 / 72f;
@@ -23,7 +23,7 @@ internal static class PictureWorld
         return world;
     }
 
-    /// <summary>Without the menu and the first scene, which would stand in the pictures.</summary>
+    /// <summary>Starts the program without the menu and the first scene, which would stand in the pictures.</summary>
     internal static World StartEmpty()
     {
         World world = Start();

@@ -74,7 +74,7 @@ internal sealed class Studio : IDisposable
 
     internal void GoBack() => GameCamera.main.FieldOfView = m_lens;
 
-    /// <summary>From the middle on, in halves of the picture's height.</summary>
+    /// <summary>The lowest and highest point of the thing in the picture, counted from the middle on, in halves of the picture's height.</summary>
     private (Vector2 Low, Vector2 High) FindOutline()
     {
         Texture picture = ShootCutOut();

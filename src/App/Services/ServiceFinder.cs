@@ -27,7 +27,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
-    /// <summary>With its end. Written by the service, read by the scene.</summary>
+    /// <summary>The last access code with its end. Written by the service, read by the scene.</summary>
     private Tuple<string, DateTimeOffset>? m_code;
 
     internal ServiceFinder(DataFolder data, OwnRooms rooms)
@@ -71,7 +71,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     private static Uri HomeOf(RelayAddress address) => new UriBuilder(Uri.UriSchemeHttp, address.Host, address.Port).Uri;
 
-    /// <summary>Of whoever keeps rooms there, since an address may be another's tomorrow; null for nobody.</summary>
+    /// <summary>The name of whoever keeps rooms at an address, which may be another's tomorrow; null for nobody.</summary>
     internal static async Task<string?> FindName(RelayAddress address)
     {
         try

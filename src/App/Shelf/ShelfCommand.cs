@@ -22,7 +22,7 @@ internal sealed partial class ShelfCommand : IDisposable
 
     private readonly string m_folder;
     private readonly Studio m_studio = new();
-    /// <summary>Films take a while to write; the studio goes on meanwhile.</summary>
+    /// <summary>The pictures of the shelf. Some are films, which take a while to write; the studio goes on meanwhile.</summary>
     private readonly List<Task<ShelfPicture>> m_pictures = [];
 
     private ShelfCommand(string folder) => m_folder = folder;
@@ -33,7 +33,7 @@ internal sealed partial class ShelfCommand : IDisposable
         return Renewal.Renew(folder, Fill);
     }
 
-    /// <summary>What the last shelf doesn't name any more. The newest one may be in use.</summary>
+    /// <summary>Deletes what the last shelf doesn't name any more. The newest one may be in use.</summary>
     private static void DeleteForgotten(string folder)
     {
         string index = Path.Combine(folder, Shelf.k_index);
@@ -86,7 +86,7 @@ internal sealed partial class ShelfCommand : IDisposable
         }
     }
 
-    /// <summary>Different things first. What moves was seen as a picture before.</summary>
+    /// <summary>The pictures with different things first, and those that move last: they were seen as pictures before.</summary>
     private static ShelfPicture[] SortByNews(ShelfPicture[] pictures) =>
     [
         .. pictures.GroupBy(static picture => (Moves: picture.Film is not null, Kind: picture.Words.Split(' ').First(static word => word != "toy")))

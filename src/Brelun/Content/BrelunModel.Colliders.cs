@@ -154,7 +154,7 @@ public partial class BrelunModel
         return solids;
     }
 
-    /// <summary>What bones move is as solid as it stood at first.</summary>
+    /// <summary>The shape of a figure as it stood at first: what bones move is as solid as that.</summary>
     private Mesh? StillShapeOf(SkinnedMeshRenderer figure)
     {
         if (!m_stillShapes.TryGetValue(figure, out Mesh? shape) && figure.ToStill() is { } still)

@@ -32,7 +32,7 @@ public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook, I_
 
     protected virtual void OfferFile() => SharedFiles.Instance.Offer(FileAddress);
 
-    /// <summary>Before the model gets its colliders.</summary>
+    /// <summary>Takes over a loaded model, before that gets its colliders.</summary>
     protected void TakeModel(BrelunModel model)
     {
         SetModel(model);

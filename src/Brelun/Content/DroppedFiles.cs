@@ -17,10 +17,13 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private const int k_mostRows = 9;
 
-    /// <summary>Where a picture would go farther aside, something else is.</summary>
+    /// <summary>Part of the way to the eyes, so that what carries it doesn't hide it.</summary>
+    private const float k_before = 0.03f;
+
+    /// <summary>Metres that a picture may move aside from where it was dropped: where it would go farther, something else is.</summary>
     private const float k_leastAside = 0.03f;
 
-    /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
+    /// <summary>How far beside a window a thing goes that was dropped on it, as a part of the picture: about half as wide as the thing.</summary>
     private const float k_besideWindows = 0.06f;
 
     /// <summary>Seconds to wait for those that come with the first one.</summary>
@@ -118,6 +121,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     /// <exception cref="RefusalException">It can't be read.</exception>
+    [AnyThread]
     internal static byte[] Read(string path)
     {
         if (Directory.Exists(path))
@@ -216,20 +220,21 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
         Place? FindBeside(Vector3 way)
         {
-            Vector3 point = first.Point + way;
-            for (int i = 0; i < 4; i++)
-                if (GameCamera.main.ToViewport(point + (right * (i % 2 - 0.5f) + up * (hangs ? i / 2 - 0.5f : i / 2)) * step) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen
-                    || IsOnWindow(new Vector2(seen.X, seen.Y)))
-                    return null;
-            Place place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(point - ray.Origin)));
-            if (hangs && Vector3.Distance(point, place.Point) > k_leastAside)
-                return null;
+            Place place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(first.Point + way - ray.Origin)));
+            bool isOnWall = PicturePlace.IsWall(place.Normal);
             // Before others that stand it would be half hidden.
-            if (!hangs && PicturePlace.IsWall(place.Normal))
+            if (isOnWall && !hangs)
                 place = place with { Point = place.Point + Vector3.UnitY * (step / 2 * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
+            Vector3 along = isOnWall ? PicturePlace.FlatOn(place.Normal).Rotate(Vector3.UnitX) : right;
+            for (int i = 0; i < 4; i++)
+                if (!IsSeen(place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side))
+                    return null;
             Vector3 aside = PicturePlace.Find(World, place.Point, place.Normal, new Vector2(side)).Position - place.Point;
             return aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() < k_leastAside ? place : null;
         }
+
+        bool IsSeen(Vector3 corner) => GameCamera.main.ToViewport(corner) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen && !IsOnWindow(new Vector2(seen.X, seen.Y))
+            && SightLine.IsClear(World, ray.Origin, Vector3.Lerp(corner, ray.Origin, k_before));
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)

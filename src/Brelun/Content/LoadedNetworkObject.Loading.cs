@@ -3,7 +3,7 @@ namespace Brelun.Content;
 /// <summary>Of all objects that show the same one loads, and the others copy its model.</summary>
 public abstract partial class LoadedNetworkObject<TModel, TState>
 {
-    /// <summary>Also the entry of the cache.</summary>
+    /// <summary>The key by which objects share a loaded model, which is also the model's entry in the cache.</summary>
     protected string? m_modelKey;
 
     private TState m_currentState;
@@ -40,7 +40,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Sets the key and has the model loaded, or copied from somebody who has it.</summary>
     protected abstract void Fetch(string source);
 
-    /// <summary>The object is going.</summary>
+    /// <summary>Ends the loading, since the object is going.</summary>
     protected abstract void StopLoading();
 
     /// <summary>Later changes of the source mean nothing where something is shown. What nobody could find is tried again.</summary>
@@ -59,7 +59,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         Fetch(source);
     }
 
-    /// <summary>Whatever was in its way may be gone.</summary>
+    /// <summary>Loads again what failed: whatever was in its way may be gone.</summary>
     protected void TryAgain()
     {
         m_currentState = default;
@@ -88,7 +88,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
             BeginLoading(Source);
     }
 
-    /// <summary>False when nobody else may share the model.</summary>
+    /// <summary>Leaves the model to others who show the same; false when there was never anything to share.</summary>
     private bool LeaveDirector()
     {
         if (m_modelKey is null || ModelLoadDirector.Instance.OrNull() is not { } director || !director.IsModelLoaderRegistered(this))

@@ -74,7 +74,7 @@ public sealed class LoadingFrame : Component
     /// <param name="share">0 to 1.</param>
     public void SetProgress(float share) => m_ring.SetProgress(share);
 
-    /// <summary>It may come after all.</summary>
+    /// <summary>Shows again that the content is on its way, after a failure: it may come after all.</summary>
     public void Begin()
     {
         m_ring.SceneObject.SetActive(true);

@@ -6,13 +6,13 @@ namespace Brelun.Controls;
 /// <param name="Hit">What is there, if anything.</param>
 internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
 {
-    /// <summary>A ray that hits nothing ends there.</summary>
+    /// <summary>Metres at which a ray ends that hits nothing.</summary>
     private const float k_longestRay = 10;
 
-    /// <summary>Of a view without a camera.</summary>
+    /// <summary>Half the height of a view without a camera, a metre away.</summary>
     private const float k_halfHeight = 0.466f;
 
-    /// <summary>Not at what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
+    /// <summary>Leaves out what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
     internal static readonly Predicate<Collider> s_canPointAt = static collider =>
         PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject)
         || DeskControls.Instance.OrNull()?.IsOnRestingHand(collider.SceneObject) == true;
@@ -39,10 +39,10 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_longestRay), null);
     }
 
-    /// <summary>As if the mouse pointed at another place.</summary>
+    /// <summary>The aim as if the mouse pointed at another place.</summary>
     internal Aim At(Vector3 target) => this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Target = target };
 
-    /// <summary>Something stands between this place and the target, which the eyes see.</summary>
+    /// <summary>Whether something stands between a place and the target, which the eyes see.</summary>
     internal bool IsHiddenFrom(Vector3 place, World world)
     {
         const float tolerance = 0.002f;
@@ -53,13 +53,13 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
 
     internal bool IsOnWidget => Hit.IsAlive() && (Layers.k_interface & 1 << Hit.Layer) != 0;
 
-    /// <summary>A press there puts something into the hand.</summary>
+    /// <summary>The mouse is on something that a press there puts into the hand.</summary>
     internal bool IsOnThing => Hit.IsAlive() && CanTake(Hit);
 
     internal static bool CanTake(SceneObject part) =>
         part.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
         || part.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };
 
-    /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>
+    /// <summary>The place under the mouse on the plane that faces the user at a depth.</summary>
     internal Vector3 AtDepth(Pose head, float depth) => Ray.At(depth / MathF.Max(Vector3.Dot(Ray.Direction, head.Forward), 0.1f));
 }

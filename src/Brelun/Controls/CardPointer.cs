@@ -15,10 +15,10 @@ internal sealed class CardPointer(World world)
     /// <summary>A button that went down on an empty place of a card: nothing behind it hears of that.</summary>
     private Key m_idle;
 
-    /// <summary>The card that speaks of what is carried. Over all others that passes.</summary>
+    /// <summary>The card that speaks of what is carried. That passes over all others.</summary>
     private UIBeforeCamera? m_ofCarried;
 
-    /// <summary>From the card that the mouse may be going to; 0 without one.</summary>
+    /// <summary>How far the mouse is from the card that it may be going to; 0 without one.</summary>
     private float m_distance;
     private float m_onWayLeft;
 
@@ -26,13 +26,13 @@ internal sealed class CardPointer(World world)
     private float m_restedOnKey;
     private Vector2 m_before;
 
-    /// <summary>It is on a card, or holds one.</summary>
+    /// <summary>The mouse is on a card, or holds one.</summary>
     internal bool IsBusy { get; private set; }
 
-    /// <summary>It has just come nearer to the card that speaks of what the hand points at or carries.</summary>
+    /// <summary>The mouse has just come nearer to the card that speaks of what the hand points at or carries.</summary>
     internal bool IsOnWay => m_onWayLeft > 0;
 
-    /// <summary>False for what has nothing to do with the cards.</summary>
+    /// <summary>Takes an event of the mouse on the cards. False for what has nothing to do with them.</summary>
     internal bool Take(in DeskEvent e, bool isCarrying)
     {
         if (TakeIdle(e, isCarrying))
@@ -65,7 +65,7 @@ internal sealed class CardPointer(World world)
         return true;
     }
 
-    /// <summary>Once in each frame, after its events.</summary>
+    /// <summary>Follows the mouse over the cards, once in each frame, after its events.</summary>
     /// <param name="ofThing">Of the card that speaks of what the hand points at.</param>
     internal void Follow(Key ofThing, bool isCarrying, float delta)
     {
@@ -92,7 +92,7 @@ internal sealed class CardPointer(World world)
         m_before = world.Desk.Position;
     }
 
-    /// <summary>The button that carries something has no press left: it rests on a key instead.</summary>
+    /// <summary>Presses a key of a card on which the button rests that carries something: it has no press left.</summary>
     private void RestOn(CardKey? card, float delta)
     {
         const float passing = 0.2f;
@@ -136,7 +136,7 @@ internal sealed class CardPointer(World world)
             (m_distance, m_onWayLeft) = (MathF.Min(distance, m_distance), isNearer ? pause : m_onWayLeft - delta);
     }
 
-    /// <summary>What is carried waits only for a mouse that is near that card and goes straight to it.</summary>
+    /// <summary>Whether what is carried waits for the mouse: only if that is near the card and goes straight to it.</summary>
     private bool HeadsFor(UIBeforeCamera card)
     {
         const float near = 0.4f;
@@ -157,7 +157,7 @@ internal sealed class CardPointer(World world)
         return null;
     }
 
-    /// <summary>What is carried passes over all but its own, and is put down behind them.</summary>
+    /// <summary>Whether the mouse is on a card. What is carried passes over all but its own, and is put down behind them.</summary>
     private bool IsOnCard(Vector2 pointer, bool isCarrying)
     {
         if (isCarrying)
@@ -172,7 +172,7 @@ internal sealed class CardPointer(World world)
 
     private static bool IsOn(UIBeforeCamera card, Vector2 pointer) => pointer == Vector2.Clamp(pointer, Find(card, -card.Size / 2), Find(card, card.Size / 2));
 
-    /// <summary>Of a part of the card in the picture, 0 to 1 from the lower left.</summary>
+    /// <summary>Where a part of a card is in the picture, from 0 to 1 from the lower left.</summary>
     private static Vector2 Find(Component card, Vector2 part)
     {
         Vector3 seen = GameCamera.main.ToViewport(card.Transform.ToWorldPoint(new Vector3(part, 0)));

@@ -2,7 +2,7 @@ using Platform.Input;
 
 namespace Brelun.Controls;
 
-/// <summary>At the lower left, side by side: a card for each key that one may want now.</summary>
+/// <summary>The cards at the lower left, side by side: one for each key that one may want now.</summary>
 internal sealed class CardRow
 {
     private static readonly Vector2 s_lowerLeft = -Vector2.One;
@@ -14,7 +14,7 @@ internal sealed class CardRow
     /// <param name="Key">None for a button of a game controller.</param>
     private readonly record struct Cap(string Words, string Name, Key Key, bool WithCtrl);
 
-    /// <summary>For the next <see cref="Update"/>.</summary>
+    /// <summary>Adds a card for the next <see cref="Update"/>.</summary>
     internal void Add(string words, string name, Key key = Key.None, bool withCtrl = false) => m_wanted.Add(new Cap(words, name, key, withCtrl));
 
     internal void Clear() => m_wanted.Clear();

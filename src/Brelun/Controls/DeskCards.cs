@@ -31,18 +31,17 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>What the shown card is for: a game controller, or keys in place of the mouse.</summary>
     private (bool Gamepad, bool Keys) m_toyCardFor;
 
-    /// <summary>Of what is edited by drawing.</summary>
+    /// <summary>Keys of what is edited by drawing.</summary>
     internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
 
     private KeyGroup? DrivenKeys => m_toyKeys == DrawingKeys ? null : m_toyKeys;
 
-    /// <summary>
-    /// What the mouse's button holds waits for a mouse that goes to its card, and that rests on a key to press it. Else it passes by.
-    /// </summary>
+    /// <summary>What the mouse's button holds waits for a mouse that goes to its card, and that rests on a key to press it. Else it passes by.</summary>
     internal bool TakesRests { get; set; }
 
     internal bool IsHelpShown => m_help.IsAlive();
 
+    /// <summary>Shows or hides the card of all keys.</summary>
     /// <param name="device">What is special about it.</param>
     internal void ToggleHelp(string device)
     {
@@ -58,7 +57,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         return Hide(ref m_help);
     }
 
-    /// <summary>One card for each key at the lower left.</summary>
+    /// <summary>Shows one card for each key at the lower left.</summary>
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
@@ -110,7 +109,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         UpdateCorner();
     }
 
-    /// <summary>The menu tells, too, but it may be closed. The film doesn't show the cards.</summary>
+    /// <summary>Adds a card that says so while the view is filmed. The menu tells, too, but it may be closed. The film doesn't show the cards.</summary>
     private void AddRecording(bool isRecording)
     {
         if (isRecording)
@@ -131,6 +130,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_corner.Update();
     }
 
+    /// <summary>Shows beside a held thing what can be done with it.</summary>
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
     /// <param name="isInUse">The mouse is on the card, or goes there.</param>
@@ -169,9 +169,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private static IEnumerable<PlayerBodyPartModel> FindOthersParts() =>
         World.Current.FindAll<PlayerBodyPartModel>().Where(static part => !part.IsNetworkViewMine);
 
-    /// <summary>On the keyboard itself.</summary>
+    /// <summary>Notes a key that was pressed on the keyboard itself, and not on a card.</summary>
     internal void NoteKey(Key key) => m_hasUsedKeys |= m_toyKeys?.Uses.Any(use => use.Keys.Contains(key)) == true;
 
+    /// <summary>Shows the keys of a toy or of an editor for the first seconds.</summary>
     /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
     internal void ShowToy(KeyGroup? toyKeys, float delta)
     {
@@ -215,7 +216,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_corner.Update();
     }
 
-    /// <summary>What one drives or edits stands where the keys were that it takes.</summary>
+    /// <summary>The groups of keys that hold now: what one drives or edits stands where the keys were that it takes.</summary>
     private List<KeyGroup> ChooseGroups()
     {
         List<KeyGroup> groups = [.. table.Groups];

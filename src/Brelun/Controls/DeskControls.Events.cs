@@ -3,7 +3,7 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
-/// <summary>What the window tells, in its order.</summary>
+/// <summary>Takes what the window tells, in its order.</summary>
 public sealed partial class DeskControls
 {
     /// <summary>Seconds that a press waits at the most.</summary>
@@ -12,7 +12,7 @@ public sealed partial class DeskControls
     /// <summary>Seconds that a pressed field may take to be ready.</summary>
     private const float k_longestOpening = 1;
 
-    /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
+    /// <summary>Frames of a still pointer within which widgets change focus.</summary>
     private const int k_framesToFocus = 6;
 
     /// <summary>Parts of the window that a press goes at least to be no click.</summary>
@@ -20,12 +20,12 @@ public sealed partial class DeskControls
 
     private Vector2 m_pressedAt;
 
-    /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
+    /// <summary>What the mouse met where the button was pressed. The hand's own ray may meet another part of a hollow button.</summary>
     private SceneObject? m_pressedOn;
 
     private double m_pressedWhen = double.MinValue;
 
-    /// <summary>It is about to take what is typed.</summary>
+    /// <summary>The field that was pressed, and is about to take what is typed.</summary>
     private UIInputTextField? m_pressedField;
 
     private Vector2? m_stoppedTypingAt;
@@ -76,15 +76,15 @@ public sealed partial class DeskControls
         NoteStillness();
     }
 
-    /// <summary>Not for ever: the press may have slid off it.</summary>
+    /// <summary>A pressed field is about to take what is typed. Not for ever: the press may have slid off it.</summary>
     private bool AwaitsField => World.Text.Receiver is null && m_pressedField.IsAlive() && World.Clock.Time - m_pressedWhen < k_longestOpening;
 
-    /// <summary>Where a machine stalls, press and letters come together.</summary>
+    /// <summary>The hand points at a field. Where a machine stalls, press and letters come together.</summary>
     private bool IsAtField => UIInputManager.Instance.GetFocusedElement(MenuHand.Node).OrNull()?.GetAbove<UIInputTextField>() is not null;
 
     private static bool IsForField(in DeskEvent e) => e.Kind is DeskEventKind.KeyDown or DeskEventKind.KeyRepeat or DeskEventKind.Text;
 
-    /// <summary>The second half of a double click does nothing to what came into the place of the button that the first half pressed.</summary>
+    /// <summary>Whether a press is the second half of a double click whose button has gone: it does nothing to what came into its place.</summary>
     private bool HasLostItsAim(in DeskEvent press)
     {
         const float shake = 0.01f;
@@ -92,7 +92,7 @@ public sealed partial class DeskControls
         return isSecondHalf && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
     }
 
-    /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
+    /// <summary>Whether a press has to wait: on a widget until the pointer has rested there, or else the one before it would be pressed.</summary>
     private bool MustWait(in DeskEvent press)
     {
         if (m_input.IsPointerHeld || IsMouseElsewhere)
@@ -120,7 +120,7 @@ public sealed partial class DeskControls
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
     }
 
-    /// <summary>A button that the pressing mouse has left does nothing. A slider goes along with it.</summary>
+    /// <summary>Lets a button do nothing that the pressing mouse has left. A slider goes along with it.</summary>
     private void NoteRelease(Vector2 place)
     {
         if (m_input.IsPointerHeld || IsMouseElsewhere)
@@ -132,7 +132,10 @@ public sealed partial class DeskControls
         bool IsDragged(HandControls hand) => UIInputManager.Instance.LeadsSlider(hand.Node, aim.Ray, out _);
     }
 
-    /// <summary>A focus outlasts short misses, also on the bare parts of a window: a press there would still count.</summary>
+    /// <summary>
+    /// Takes the hands off all widgets but one. A focus outlasts short misses, also on the bare parts of a window: a
+    /// press there would still count.
+    /// </summary>
     private void LeaveWidgetsBut(SceneObject? pointedAt)
     {
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
@@ -140,7 +143,7 @@ public sealed partial class DeskControls
                 UIInputManager.Instance.LeaveWidget(hand.Node);
     }
 
-    /// <summary>On a machine that stalls, a whole drag may take no longer than a click.</summary>
+    /// <summary>Tells the hands whether a press is a drag. On a machine that stalls, a whole one may take no longer than a click.</summary>
     private void NoteDrag(bool isOver)
     {
         if (!isOver)
@@ -158,7 +161,10 @@ public sealed partial class DeskControls
             m_waited = 0;
     }
 
-    /// <summary>Whoever points at a page to look for things and types means its field, and doesn't want to walk, unless Esc has just ended that.</summary>
+    /// <summary>
+    /// Opens the field of a page to look for things when somebody types there: who points at it doesn't want to walk,
+    /// unless Esc has just ended that.
+    /// </summary>
     private void BeginSearch(Key key)
     {
         bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;

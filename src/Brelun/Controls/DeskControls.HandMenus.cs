@@ -3,22 +3,22 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
-/// <summary>The menus that hands carry.</summary>
+/// <summary>How the menus are used that hands carry.</summary>
 public sealed partial class DeskControls
 {
     /// <summary>Seconds that a press of the menu waits for its thing.</summary>
     private const float k_longestSearch = 0.7f;
 
-    /// <summary>Metres from a hand to the ray of the mouse.</summary>
+    /// <summary>Metres from a hand to the ray of the mouse within which that is at the hand.</summary>
     private const float k_nearHand = 0.15f;
 
-    /// <summary>Seconds that it may still wait.</summary>
+    /// <summary>Seconds that a press of the menu may still wait for its thing.</summary>
     private float m_menuPressLeft;
 
-    /// <summary>The mouse may go on meanwhile.</summary>
+    /// <summary>Where the mouse was when the menu was pressed: it may go on meanwhile.</summary>
     private Vector2 m_menuPressedAt;
 
-    /// <summary>By the mouse, or on the pad of a phone.</summary>
+    /// <summary>The thumb is on the menu, by the mouse or on the pad of a phone.</summary>
     private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
 
     private void ShowMenu(HandControls hand, in Aim aim)
@@ -31,7 +31,7 @@ public sealed partial class DeskControls
         menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
     }
 
-    /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
+    /// <summary>Shows the menu of a hand that keeps still to the other one, which points wherever the mouse does.</summary>
     private void ShowRestingMenu(HandControls hand)
     {
         if (!hand.IsLatched || BodyPartOf(hand)?.GetHandUI() is not { } menu)
@@ -41,7 +41,7 @@ public sealed partial class DeskControls
         menu.Pointed = null;
     }
 
-    /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
+    /// <summary>Presses the middle of the menu by F or a click there, on all devices: not every one has a key for it, or a touchpad.</summary>
     private void PressMenu(HandControls hand, in Aim aim, float delta)
     {
         // Once, also for two hands.
@@ -66,7 +66,7 @@ public sealed partial class DeskControls
             part.SimulateAction(BPAction.SecondarySelect);
     }
 
-    /// <summary>It is put down there. What the middle of the menu does with it, other keys do here.</summary>
+    /// <summary>Opens the menu of the held thing, which is put down there. What the middle of the menu does with it, other keys do here.</summary>
     private void OpenMenuOfHeld(EditModeHandUIWindow menu)
     {
         menu.ShowBeaconContextMenuPressed();
@@ -75,7 +75,7 @@ public sealed partial class DeskControls
         Drive(m_driven);
     }
 
-    /// <summary>One hand may press the menu of the other.</summary>
+    /// <summary>Whether a widget is on the menu of a hand that the other one may press.</summary>
     internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
 
     private static bool IsOnMenu(HandControls hand, SceneObject part) =>

@@ -6,19 +6,19 @@ namespace Brelun.Controls;
 /// <summary>Where the hands point, and what they do there.</summary>
 public sealed partial class DeskControls
 {
-    /// <summary>How far a key pulls the trigger.</summary>
+    /// <summary>How far a key pulls the trigger, from 0 to 1.</summary>
     private const float k_halfPull = 0.4f;
 
     /// <summary>Metres that two hands are moved apart from where the mouse is.</summary>
     private const float k_spread = 0.09f;
 
-    /// <summary>Degrees in a second.</summary>
+    /// <summary>Degrees in a second by which keys turn a held thing.</summary>
     private const float k_turn = 120;
 
-    /// <summary>By so many natural steps in a second: twice as large after 0.9 s.</summary>
+    /// <summary>Natural steps in a second by which keys make a thing larger: twice as large after 0.9 s.</summary>
     private const float k_growth = 0.8f;
 
-    /// <summary>By keys: as many notches of the wheel in a second.</summary>
+    /// <summary>Notches of the wheel in a second for which a key stands that pushes a thing.</summary>
     private const float k_push = 8;
 
     /// <summary>Degrees of the wrist for the mouse's way across the window's height, and for a notch of the wheel.</summary>
@@ -28,7 +28,7 @@ public sealed partial class DeskControls
     private Vector2 m_restedAt = new(0.5f);
     private SceneObject? m_restedOn;
 
-    /// <summary>What is carried has yet to come after it.</summary>
+    /// <summary>What is carried has yet to come after the mouse.</summary>
     private bool m_isBehindMouse;
 
     private void UpdateHand(HandControls controls, Pose headBefore, float delta)
@@ -82,7 +82,7 @@ public sealed partial class DeskControls
         };
     }
 
-    /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
+    /// <summary>What the mouse points at. On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()
     {
         if (IsCarrying)
@@ -99,7 +99,7 @@ public sealed partial class DeskControls
         return aim;
     }
 
-    /// <summary>In the window. It waits while the mouse is on its card or on the way there, and then glides after it.</summary>
+    /// <summary>Where in the window the carried thing is. It waits while the mouse is on its card or on the way there, and then glides after it.</summary>
     private Vector2 FindPlaceOfCarried()
     {
         const float rate = 12, there = 0.002f;
@@ -126,7 +126,7 @@ public sealed partial class DeskControls
         return wanted;
     }
 
-    /// <summary>In notches of the wheel.</summary>
+    /// <summary>How far a held thing is pushed in this frame, in notches of the wheel.</summary>
     private float FindPush(HandControls hand, float delta)
     {
         // Whoever leaves the room is still seen holding what they held, but has no tracker any more.

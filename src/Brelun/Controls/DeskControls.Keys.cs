@@ -8,7 +8,7 @@ public sealed partial class DeskControls
 {
     private const string k_isLeftHanded = "Desk_LeftHand";
 
-    /// <summary>Seconds after the start.</summary>
+    /// <summary>Seconds after the start in which the user is told what is special about the chosen device.</summary>
     private const float k_timeToRead = 30;
 
     private readonly LookButton m_look = new();
@@ -62,7 +62,7 @@ public sealed partial class DeskControls
             BodyPartOf(m_driven == DrivenHands.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }
 
-    /// <summary>A click of the button that looks around does what F does to the thing there.</summary>
+    /// <summary>Lets a click of the button that looks around do what F does to the thing there.</summary>
     private void FollowLook()
     {
         if (!m_look.Update(m_keys.Look, m_input.Way, IsMouseElsewhere) || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
@@ -71,15 +71,15 @@ public sealed partial class DeskControls
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
     }
 
-    /// <summary>No card in the room offers it any more.</summary>
+    /// <summary>What was removed can be brought back by a key, as no card in the room offers it any more.</summary>
     private bool CanBringBack => !m_toy.IsDriven && Tool is null && !IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
 
-    /// <summary>What the editor did is undone then.</summary>
+    /// <summary>An editor is open: the key for bringing back undoes what that did.</summary>
     private static bool IsEditing => MainMenuManager.Instance.IsEditing;
 
     private HandControls MenuHand => m_driven == DrivenHands.Left ? m_left : m_right;
 
-    /// <summary>Who looks to point has a gamepad in the hands: the mouse button selects, and F opens menus of things.</summary>
+    /// <summary>Presses the gamepad of who looks to point: the mouse button selects, and F opens menus of things.</summary>
     private void PressForGaze()
     {
         if (m_driven != DrivenHands.None || m_toy.HasKeys)
@@ -90,7 +90,7 @@ public sealed partial class DeskControls
             m_rig.Gamepad.Buttons |= GamepadButtons.Back;
     }
 
-    /// <summary>Of all that goes on, the nearest.</summary>
+    /// <summary>Ends one of the things that go on, the nearest.</summary>
     private void EndOneThing()
     {
         if (m_cards.HideHelp())
@@ -124,7 +124,7 @@ public sealed partial class DeskControls
         Drive(World.Data.Preferences.Get(k_isLeftHanded, 0) != 0 ? DrivenHands.Left : DrivenHands.Right);
     }
 
-    /// <summary>Which F closes by the hand's own button.</summary>
+    /// <summary>Whether a hand shows a menu, which F closes by the hand's own button.</summary>
     private static bool HasMenu(BPNode hand) => HandMenuOf(hand) is { HasContextMenu: true };
 
     private bool LetGoOfThings()
@@ -171,7 +171,7 @@ public sealed partial class DeskControls
         BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
     }
 
-    /// <summary>The mouse takes the other hand meanwhile, and comes back to the one that keeps holding.</summary>
+    /// <summary>Lets a hand keep what it holds while the mouse takes the other one, or comes back to it.</summary>
     private void Latch()
     {
         if (Latched != DrivenHands.None)

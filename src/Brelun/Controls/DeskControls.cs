@@ -31,24 +31,24 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool m_reaches;
     private bool m_isThumbPress;
 
-    /// <summary>The press, or that of F, closed a menu and does no more.</summary>
+    /// <summary>The press of the mouse, or that of F, closed a menu and does no more.</summary>
     private bool m_isClosingPress, m_isClosingKey;
 
     public DeskControls() => m_applies = Applies;
 
-    /// <summary>A lesson asks for it, and the mouse that holds the thing has no button left.</summary>
+    /// <summary>A lesson asks for another size, and the mouse that holds the thing has no button left.</summary>
     internal bool TeachesSize { set => m_cards.TakesRests = value; }
 
-    /// <summary>Set by an editor as long as it is open.</summary>
+    /// <summary>The tool of an editor, set as long as it is open.</summary>
     internal I_DeskTool? Tool { get; set; }
 
-    /// <summary>It points at something that lies before the view and is no part of the room.</summary>
+    /// <summary>The mouse points at something that lies before the view and is no part of the room.</summary>
     internal bool IsMouseElsewhere { get => field || m_cardPointer.IsBusy; set; }
 
     /// <summary>The mouse is the thumb on the menu of the hand.</summary>
     internal static bool IsOnHandMenu => Instance.OrNull()?.m_keys.HandMenu.IsHeld == true;
 
-    /// <summary>It slides over the menu, perhaps to a button at the rim, and presses nothing yet.</summary>
+    /// <summary>Whether the mouse slides over the menu of a hand, perhaps to a button at the rim, and presses nothing yet.</summary>
     internal static bool IsSlidingOverMenuOf(BodyPart hand) =>
         IsOnHandMenu && !hand.GetActionStart(BPAction.TouchpadPress) && !hand.GetActionActive(BPAction.TouchpadPress);
 
@@ -93,7 +93,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, delta);
     }
 
-    /// <summary>The menu of a thing may need that room.</summary>
+    /// <summary>Whether the view is filmed and the hand has no menu open, which may need that room.</summary>
     private static bool IsRecording(BPNode hand) => GameCamera.Instance.OrNull() is { IsCapturing: true } && !HasMenu(hand);
 
     private void ReadInput()
@@ -122,7 +122,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         UpdateHand(m_right, headBefore, delta);
     }
 
-    /// <summary>Only who looks to point walks by the sticks of a game controller.</summary>
+    /// <summary>How the sticks of a game controller move the user, for who looks to point. Others don't walk by them.</summary>
     private (Vector2 Walk, Vector2 Look) FindSteps() => m_toy.HasKeys || m_driven != DrivenHands.None
         ? default
         : m_pad.FindSteps(isForThing: Tool is not null || TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() == true);
@@ -137,11 +137,11 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         _ => true,
     };
 
-    /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
+    /// <summary>The mouse's button holds a thing. Whether a new press does so is known a frame later.</summary>
     private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
 
     private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
-    /// <summary>The menu of a thing has it in its hand, too.</summary>
+    /// <summary>Whether a hand carries something. The menu of a thing has it in its hand, too, which doesn't count.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
 }

@@ -15,7 +15,7 @@ public sealed class DeskKeys
 
     public IReadOnlyList<KeyGroup> Groups => m_groups;
 
-    /// <summary>Its keys go before those of earlier groups in the same state.</summary>
+    /// <summary>Adds a group of keys, which go before those of earlier groups in the same state.</summary>
     public void Add(KeyGroup group) => m_groups.Add(group);
 
     public void Remove(KeyGroup group)

@@ -27,7 +27,7 @@ internal sealed class DeskTable
     internal readonly KeyUse Press = new(Walking, "Press it", Key.Enter);
 
     internal readonly KeyUse MainMenu = new(Walking, "Main menu", Key.Tab);
-    /// <summary>The mouse has no button left for the menu on the hand.</summary>
+    /// <summary>Keeps the menu on the hand closed during a drag: the mouse has no button left for it.</summary>
     internal readonly KeyUse NoHandMenu = new(DeskState.Dragging, "", Key.LeftAlt);
 
     internal readonly KeyUse HandMenu = new(Walking, "Hold: menu on the hand", Key.LeftAlt) { HoldsPointer = true };
@@ -47,10 +47,10 @@ internal sealed class DeskTable
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
     internal readonly KeyUse Answer = new(Answering, "", Key.Enter, Key.PadEnter);
 
-    /// <summary>For what is driven and has no keys of its own.</summary>
+    /// <summary>The keys for what is driven and has none of its own.</summary>
     internal readonly KeyGroup Pad = PadKeys.MakeGroup();
 
-    /// <summary>As they stand on the card of all keys, row by row.</summary>
+    /// <summary>The groups of keys as they stand on the card of all keys, row by row.</summary>
     internal IReadOnlyList<KeyGroup> Groups { get; }
 
     /// <param name="hasGaze">One can point by looking.</param>

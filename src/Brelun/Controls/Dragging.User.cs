@@ -3,25 +3,25 @@ namespace Brelun.Controls;
 /// <summary>What the user does with the thing: drags it, walks with it, turns it, moves it by the wheel.</summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Let go at this speed it is thrown, else put down.</summary>
+    /// <summary>Metres a second from which on a thing let go is thrown, else it is put down.</summary>
     private const float k_throwingSpeed = 0.6f;
 
-    /// <summary>Slower, the mouse rests.</summary>
+    /// <summary>Metres a second below which the mouse rests.</summary>
     private const float k_still = 0.02f;
 
-    /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
+    /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
 
-    /// <summary>It goes on to surfaces that are so many times as far as it was taken, no farther.</summary>
+    /// <summary>How many times as far as it was taken a thing goes on to a surface at most.</summary>
     private const float k_fartherOn = 1.5f;
 
-    /// <summary>Part of the way on the ground in the way before the eyes.</summary>
+    /// <summary>Least part of the way on the ground in the way before the eyes, for a thing that is lifted.</summary>
     private const float k_steepest = 0.5f;
 
     /// <summary>Part of the way to its feet in a second.</summary>
     private const float k_uprighting = 12;
 
-    /// <summary>Height of the up direction of what has fallen over.</summary>
+    /// <summary>Height of the up direction of what has fallen over, at most.</summary>
     private const float k_lying = 0.85f;
 
     private const float k_upright = 0.9999f;
@@ -29,19 +29,19 @@ internal sealed partial class Dragging
     /// <summary>It is still a thumbnail before its button.</summary>
     private bool m_isInMenu;
 
-    /// <summary>It lay there, and the user doesn't turn it.</summary>
+    /// <summary>The thing lay there when it was taken, and the user doesn't turn it.</summary>
     private bool m_isLying;
 
     /// <summary>The distance at which it was taken, or to which the wheel brought it.</summary>
     private float m_takenDepth;
 
-    /// <summary>So far from the user, on the ground, it stays where nothing is below it.</summary>
+    /// <summary>How far from the user, on the ground, the thing stays where nothing is below it.</summary>
     private float m_floatingDistance;
 
     /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
     private bool m_isLifted;
 
-    /// <summary>By the wheel, and so beyond the edge of the table, too.</summary>
+    /// <summary>The wheel has pushed the thing away, and so beyond the edge of the table, too.</summary>
     private bool m_isPushedAway;
 
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
@@ -53,7 +53,7 @@ internal sealed partial class Dragging
     /// <summary>The line of sight on which it was turned or resized while the mouse rested; null once that moves.</summary>
     private Vector3? m_restingSight;
 
-    /// <summary>So far before the eyes it goes along with a person who walks or looks around; null while it is dragged.</summary>
+    /// <summary>Distance before the eyes at which the thing goes along with a person who walks or looks around; null while it is dragged.</summary>
     private float? m_companionDepth;
 
     private Vector2 m_restingMouse;
@@ -62,7 +62,7 @@ internal sealed partial class Dragging
     private Vector3 m_lastSight;
     private float m_speed;
 
-    /// <summary>About the point where it is held. Once it was turned it may lie as the user likes.</summary>
+    /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {
         if (input.WristTurn is { } turn)
@@ -99,8 +99,8 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// It is as large as what it stands for, upright, and looks at the user. It was pressed on its button, somewhere: now it
-    /// is held by its middle.
+    /// Takes a thumbnail out of its menu: it is as large as what it stands for, upright, and looks at the user. It was
+    /// pressed on its button, somewhere: now it is held by its middle.
     /// </summary>
     private HeldThing LeaveMenu(in HandInput input, in HeldThing held)
     {
@@ -117,7 +117,7 @@ internal sealed partial class Dragging
         return HeldThing.Find(input.Tracker, m_parts)!.Value;
     }
 
-    /// <summary>It keeps its side to a user who looks around, and stays upright when the head nods.</summary>
+    /// <summary>Turns the thing along with a user who looks around, so that it keeps its side to them. It stays upright when the head nods.</summary>
     private void FollowHeading(in HandInput input)
     {
         float heading = HeadingOf(input.Head);
@@ -152,7 +152,7 @@ internal sealed partial class Dragging
             m_restingSight = null;
     }
 
-    /// <summary>By the wheel.</summary>
+    /// <summary>Moves the thing nearer or farther by the wheel.</summary>
     private void Lift(in HandInput input, Landing? landing)
     {
         (m_isStirred, m_restingSight) = (true, null);
@@ -173,9 +173,10 @@ internal sealed partial class Dragging
 
     private static float GroundDistance(in HandInput input, float depth) => ((PointAt(input, depth) - input.Head.Position) with { Y = 0 }).Length();
 
-    /// <summary>Lifted it goes straight up. Only at the user's feet it would come too near.</summary>
+    /// <summary>Distance of a thing that nothing carries. Lifted it goes straight up. Only at the user's feet it would come too near.</summary>
     private float FloatingDepth(in HandInput input) => m_floatingDistance / MathF.Max(GroundDistance(input, 1), k_steepest);
 
+    /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     /// <param name="landing">Becomes null where it won't go there: then it stays at its distance.</param>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, ref Landing? landing, in HeldThing held)
     {
@@ -197,8 +198,8 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// Turned or resized while the mouse rests, it doesn't leap to where it has room then: only what it would grow into drives it
-    /// back to the eyes.
+    /// Keeps a thing near that is turned or resized while the mouse rests: it doesn't leap to where it has room then.
+    /// Only what it would grow into drives it back to the eyes.
     /// </summary>
     private (float Depth, Vector3 Shift) StayNear(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {

@@ -3,13 +3,16 @@ namespace Brelun.Controls;
 /// <summary>Pictures belong on walls: they go to the one under the mouse, however far it is, and turn flat onto it.</summary>
 internal sealed partial class Dragging
 {
-    /// <summary>By the user, who wants it so.</summary>
+    /// <summary>The user has turned the picture, and wants it so.</summary>
     private bool m_isTurned;
 
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
 
-    /// <summary>The side that is seen stays in sight. Something new looks at its user again where it hangs on no wall.</summary>
+    /// <summary>
+    /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again
+    /// where it hangs on no wall.
+    /// </summary>
     private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
     {
         if (m_isTurned || !m_isStirred)

@@ -3,7 +3,7 @@ namespace Brelun.Controls;
 /// <summary>Windows are no hindrance: what passes behind one keeps its distance, and is seen before it all the same.</summary>
 internal sealed partial class Dragging
 {
-    /// <summary>A thumbnail leaves its menu where the mouse does.</summary>
+    /// <summary>Distance of a thumbnail that is still in its menu, which it leaves where the mouse does; null outside.</summary>
     private static float? FindPlaceInMenu(in HandInput input, in HeldThing held)
     {
         if (!input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit window, Layers.k_interface, filter: Aim.s_canPointAt))
@@ -26,7 +26,7 @@ internal sealed partial class Dragging
             GameCamera.main.Foreground = null;
     }
 
-    /// <summary>At least one of its corners.</summary>
+    /// <summary>Whether at least one corner of the thing is behind a window.</summary>
     private bool IsBehindWindow(in HandInput input, in HeldThing held)
     {
         Vector3 eye = input.Aim.Ray.Origin;

@@ -7,15 +7,13 @@ namespace Brelun.Controls;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second, and metres a second. Away is how things are thrown.</summary>
+    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away and comes back. Away is how things are thrown.</summary>
     private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8);
 
-    /// <summary>
-    /// Metres a second above which it only passes by other things. To be put on one of them, it slows down there.
-    /// </summary>
+    /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
 
-    /// <summary>Seconds of its way that it keeps from what it passes, so as to be before it in time.</summary>
+    /// <summary>Seconds of its way that a thing keeps from what it passes, so as to be before it in time.</summary>
     private const float k_foresight = 0.04f;
 
     /// <summary>How much farther a surface under the mouse may go off than the mouse goes on. More is an edge: there it glides.</summary>
@@ -32,23 +30,23 @@ internal sealed partial class Dragging
 
     private float m_depth;
 
-    /// <summary>Where it shall be, as far as that is known.</summary>
+    /// <summary>Distance at which the thing shall be, as far as that is known.</summary>
     private float m_goal;
 
-    /// <summary>From its place on the line of sight, and where it shall be.</summary>
+    /// <summary>How far the thing is from its place on the line of sight, and how far it shall be.</summary>
     private Vector3 m_shift, m_goalShift;
 
     private float m_settlingTime;
 
-    /// <summary>It is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
+    /// <summary>The thing is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
     internal bool IsSettling { get; private set; }
 
     internal HeldThing? Held { get; private set; }
 
-    /// <summary>Around the spot that is shown where it will come to stand.</summary>
+    /// <summary>The box around the spot that shows where the thing will come to stand.</summary>
     internal Bounds? LandingBox => m_spot.Box;
 
-    /// <summary>Where it is held; null while nothing is.</summary>
+    /// <summary>Where the thing is held; null while nothing is.</summary>
     internal Vector3? Point { get; private set; }
 
     /// <param name="isLetGo">The hand still has it, but only until it has come to where it shall stay.</param>
@@ -130,7 +128,7 @@ internal sealed partial class Dragging
         return held;
     }
 
-    /// <summary>Let go, it may go on to the top of something, or fall.</summary>
+    /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
     private void ShowSpot(in HandInput input, in HeldThing held, Landing? landing)
     {
         Bounds box = held.FindBox();
@@ -142,7 +140,7 @@ internal sealed partial class Dragging
             m_spot.Hide();
     }
 
-    /// <summary>Only its distance glides: it is always where the mouse points, but for what it would be put into.</summary>
+    /// <summary>Lets the thing glide to a distance. Otherwise it is always where the mouse points, but for what it would be put into.</summary>
     private void GoTo(float goal, Vector3 shift, in HandInput input, bool isThrown)
     {
         float change = goal - m_goal;
@@ -156,7 +154,7 @@ internal sealed partial class Dragging
         IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
 
-    /// <summary>Its distance is the depth at which the thing is held there.</summary>
+    /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
     private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
     {
         const float nearest = HandControls.k_nearest;
@@ -167,7 +165,7 @@ internal sealed partial class Dragging
             : null;
     }
 
-    /// <summary>There the surface under the mouse goes through its middle.</summary>
+    /// <summary>Distance at which the surface under the mouse goes through the thing's middle.</summary>
     private static float FindDepthInRoom(in HandInput input, in HeldThing held) =>
         input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit surface, Layers.k_room, triggers: false)
             ? Vector3.Dot(surface.Point - input.Head.Position - held.Offset - held.FindBox().Center, input.Head.Forward)

@@ -7,13 +7,13 @@ namespace Brelun.Controls;
 /// <param name="gap">Between it and its neighbours.</param>
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
 {
-    /// <summary>How far below the point there may be ground, and how far that may go on to each side.</summary>
+    /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     private const float k_deepest = 0.5f, k_widest = 0.8f;
 
-    /// <summary>What waits for it, and stands on something, has its middle no higher.</summary>
+    /// <summary>Metres above the ground up to which the middle of a waiting thing is that stands on something.</summary>
     private const float k_standing = 0.12f;
 
-    /// <summary>What is flat below would else lie in the table top itself.</summary>
+    /// <summary>Metres kept above the ground: what is flat below would else lie in the table top itself.</summary>
     private const float k_aboveGround = 0.0015f;
 
     private const float k_unevenness = 0.01f;
@@ -24,7 +24,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the box around a neighbour that it fills for certain, however it is turned.</summary>
     private const float k_core = 0.7f;
 
-    /// <summary>Of the gap, which is left to the hair: what is a little nearer is still as far as it should be.</summary>
+    /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
@@ -34,8 +34,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private readonly Collider?[] m_found = new Collider?[256];
 
     /// <summary>
-    /// It stands on what is below the point, and is seen there, unless it would touch others: then it stands on the ground as near
-    /// to that as they leave room for it. What hangs in the air stays there.
+    /// A free place for the middle of the box. It stands on what is below the point, and is seen there, unless it would
+    /// touch others: then it stands on the ground as near to that as they leave room for it. What hangs in the air
+    /// stays there.
     /// </summary>
     /// <param name="point">Where its middle is now.</param>
     internal Vector3 Find(Vector3 point)
@@ -47,7 +48,10 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         return isSeen && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
     }
 
-    /// <summary>On the ground, in sight, as near to the line of sight through the point as the others leave room; null if they leave none.</summary>
+    /// <summary>
+    /// A free place on the ground, in sight, as near to the line of sight through the point as the others leave room;
+    /// null if they leave none.
+    /// </summary>
     /// <param name="isGood">What else the place of its middle has to be.</param>
     /// <param name="staysNear">Near to the point itself.</param>
     internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, bool staysNear = false)
@@ -130,7 +134,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         bool Carries(Vector3 place, float part) => IsCarried(frame.ToWorld(place) with { Y = ground + half.Y }, Layers.k_room, part);
     }
 
-    /// <summary>On that ground. Meshes of a room are left to the last question, and so are the corners of what is turned.</summary>
+    /// <summary>Finds the neighbours on a level ground. Meshes of a room are left to the last question, and so are the corners of what is turned.</summary>
     private Plan FindNeighbours(Pose frame, Rect area, float height)
     {
         var plan = new Plan(area, gap);
@@ -206,7 +210,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
         internal float DistanceTo(Vector3 place) => (place - Eye).ProjectOnPlane(m_direction).Length();
 
-        /// <summary>Where it comes to that height, and how far it leans there; at the point itself where it hardly does.</summary>
+        /// <summary>Where the line comes to a height, and how far it leans there; at the point itself where it hardly does.</summary>
         internal (Vector3 Place, Vector3 Lean) At(float height)
         {
             const float steepness = 0.1f;

@@ -12,48 +12,48 @@ internal sealed partial class HandControls
     internal const float k_nearest = 0.15f;
     internal const float k_farthest = 6;
 
-    /// <summary>From its middle to the back and to the palm.</summary>
+    /// <summary>Metres from the hand's middle to its back and to its palm.</summary>
     private const float k_halfHand = 0.05f;
 
-    /// <summary>Farther than this a hand goes only by the wheel.</summary>
+    /// <summary>Metres up to which a hand reaches. Farther it goes only by the wheel.</summary>
     private const float k_armLength = 1.2f;
 
-    /// <summary>Of the mouse. Lower, an aiming hand would leave the picture.</summary>
+    /// <summary>Lowest place of the mouse that an aiming hand follows. Lower, it would leave the picture.</summary>
     private const float k_lowestSway = -0.35f;
 
-    /// <summary>An aiming hand stays before what it points at: so much of the way from the eyes.</summary>
+    /// <summary>Part of the way from the eyes to what it points at that an aiming hand may go.</summary>
     private const float k_before = 0.75f;
 
-    /// <summary>Of its usual distance.</summary>
+    /// <summary>Nearest that the hand comes to the eyes, as a part of its usual distance.</summary>
     private const float k_closest = 0.3f;
 
     /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
     private const float k_low = -0.11f;
 
-    /// <summary>From the eyes.</summary>
+    /// <summary>Metres from the eyes to where the hand points when the mouse is on a button.</summary>
     private const float k_beyondButtons = 2.5f;
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
 
-    /// <summary>So that its menu is in the picture.</summary>
+    /// <summary>Where a hand is raised to, so that its menu is in the picture.</summary>
     private static readonly Vector3 s_raised = new(0.18f, -0.12f, 0.55f);
 
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
-    /// <summary>Out of the line of sight: a hand that reaches from the side hides less of what it touches.</summary>
+    /// <summary>Degrees by which a reaching hand is turned out of the line of sight: from the side it hides less of what it touches.</summary>
     private static readonly Vector3 s_reachingTurn = new(5, -40, 0);
 
-    /// <summary>Of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
+    /// <summary>Distance of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
     private float m_depth;
 
     /// <summary>How far an aiming hand is stretched out towards what it points at: wanted, and as far as there is room.</summary>
     private float m_stretch;
     private float m_stretched;
 
-    /// <summary>1 at its usual place, less when it is nearer to the eyes.</summary>
+    /// <summary>How far the hand is from the eyes: 1 at its usual place, less when it is nearer.</summary>
     private float m_closeness = 1;
 
-    /// <summary>As close as it comes to stay out of table and walls.</summary>
+    /// <summary>Largest <see cref="m_closeness"/> at which the hand stays out of table and walls.</summary>
     private float m_room = 1;
 
     /// <summary>
@@ -64,7 +64,7 @@ internal sealed partial class HandControls
 
     private Quaternion m_wrist = Quaternion.Identity;
 
-    /// <summary>The thing's point that was pressed.</summary>
+    /// <summary>The point of the thing that was pressed.</summary>
     private Vector3 m_takenPoint;
     private SceneObject? m_takenPart;
     private Vector3 m_lastPartPlace;
@@ -73,20 +73,20 @@ internal sealed partial class HandControls
     private Pose m_glideStart;
     private float m_glideLeft;
 
-    /// <summary>Goes along with the head, and what it has hangs on it.</summary>
+    /// <summary>Takes the hand along with the head, with what hangs on it.</summary>
     internal void Follow(Pose before, Pose now)
     {
         m_dragging.End();
         Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
     }
 
-    /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
+    /// <summary>The depth after a turn of the wheel, which goes a long way far off and a short one near by.</summary>
     internal static float Push(float depth, float push) => Math.Clamp(depth * MathF.Exp(push * k_pushStep), k_nearest, k_farthest);
 
-    /// <summary>Where its fingertip passes then, nothing is meant to be touched.</summary>
+    /// <summary>The hand glides to another place: where its fingertip passes then, nothing is meant to be touched.</summary>
     internal bool IsGliding => m_glideLeft > 0;
 
-    /// <summary>The hand is at its new place a little later, however that place moves meanwhile.</summary>
+    /// <summary>Begins to glide: the hand is at its new place a little later, however that place moves meanwhile.</summary>
     private void Glide() => (m_glideLeft, m_glideStart) = (k_glideTime, Hand.Pose);
 
     private void BeginTaking(in HandInput input)
@@ -96,7 +96,7 @@ internal sealed partial class HandControls
         m_lastPartPlace = m_takenPart!.Transform.Position;
     }
 
-    /// <summary>What rolls or falls goes on until the hand has it.</summary>
+    /// <summary>Follows a thing that rolls or falls until the hand has it.</summary>
     private void FollowPart()
     {
         if (!m_takenPart.IsAlive())
@@ -161,7 +161,7 @@ internal sealed partial class HandControls
         return new Pose(aim.AtDepth(head, MathF.Min(m_depth, FindDepthOfTouch(input))) + m_wrist.Rotate(input.Spread) - rotation.Rotate(Hand.LocalLead), rotation);
     }
 
-    /// <summary>Windows, tables and walls are touched. The hand does not go through.</summary>
+    /// <summary>Depth at which a reaching hand touches something: windows, tables and walls. It does not go through.</summary>
     private static float FindDepthOfTouch(in HandInput input)
     {
         if (input.Aim.IsOnWidget)
@@ -203,7 +203,7 @@ internal sealed partial class HandControls
         return isStopped ? MathF.Max(hit.Distance / length, k_closest) : 1;
     }
 
-    /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
+    /// <summary>Turn by which what is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
     private Quaternion PointPastLead(float distance)
     {
         Vector3 lead = Hand.LocalLead;
@@ -213,10 +213,10 @@ internal sealed partial class HandControls
             : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
     }
 
-    /// <summary>An upright picture shows more below, and the hand is at its lower edge, too.</summary>
+    /// <summary>How much lower the hand is in an upright picture, which shows more below: it is at the lower edge there, too.</summary>
     private static float Lowering => GameCamera.main.Upright;
 
-    /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
+    /// <summary>How far the hand goes aside for what lies in the lower part of the view, where it is itself: it would hide that.</summary>
     private float FindWayAside(in Aim aim, Pose head)
     {
         const float apart = 0.13f, height = 0.06f;
@@ -227,8 +227,9 @@ internal sealed partial class HandControls
     }
 
     /// <summary>
-    /// What is under the mouse is hit at once, however the hand still turns. The eyes look over edges that the hand does
-    /// not, and a reaching hand points elsewhere: then its ray begins in the line of sight.
+    /// Where the hand's ray begins and points. What is under the mouse is hit at once, however the hand still turns.
+    /// The eyes look over edges that the hand does not, and a reaching hand points elsewhere: then its ray begins in
+    /// the line of sight.
     /// </summary>
     private Pose FindPointer(in HandInput input)
     {

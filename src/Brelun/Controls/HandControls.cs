@@ -36,19 +36,19 @@ internal sealed partial class HandControls(SimulatedHand hand)
         }
     }
 
-    /// <summary>It keeps its buttons and its place before the user while the other hand is driven.</summary>
+    /// <summary>The hand keeps its buttons and its place before the user while the other hand is driven.</summary>
     internal bool IsLatched { get; set; }
 
     internal HeldThing? Held => m_dragging.Held;
 
     internal Bounds? LandingBox => m_dragging.LandingBox;
 
-    /// <summary>It has something though no button is held.</summary>
+    /// <summary>The hand has something though no button is held.</summary>
     internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !m_isTaking && !IsLettingGo;
 
     /// <summary>
-    /// In the window. The button is up, but the hand has yet to do what it was pressed for: that ends where it was let go,
-    /// however far the mouse has gone on.
+    /// Where in the window the press ended, while the hand has yet to do what the button was pressed for: that ends
+    /// where it was let go, however far the mouse has gone on.
     /// </summary>
     internal Vector2? EndsAt => m_wanted == HandButtons.None && (m_clicked != HandButtons.None || IsLettingGo) ? m_releasedAt : null;
 
@@ -76,7 +76,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
             input.BodyPart.OrNull()?.PauseCollisions();
     }
 
-    /// <summary>The hand stays at its side, out of the line of sight.</summary>
+    /// <summary>Works with the tool of an editor. The hand stays at its side, out of the line of sight.</summary>
     private void Work(in HandInput input, in DeskStroke stroke)
     {
         Hand.Pose = PlaceToAim(input with { Aim = input.Aim with { Target = stroke.Target } });
@@ -96,20 +96,20 @@ internal sealed partial class HandControls(SimulatedHand hand)
         Glide();
     }
 
-    /// <summary>To a thing, or with it to its place: buttons count once it is there.</summary>
+    /// <summary>The hand is on its way to a thing, or with it to its place: buttons count once it is there.</summary>
     private bool IsOnItsWay => m_isTaking || m_dragging.IsSettling;
 
-    /// <summary>What the user has done has yet to reach the hand. One click keeps a thing in it, the next one ends that.</summary>
+    /// <summary>A press or its end has yet to reach the hand. One click keeps a thing in it, the next one ends that.</summary>
     private bool IsLettingGo => (Hand.Buttons & (HandButtons.Select | HandButtons.Grab)) == HandButtons.None != (m_wanted == HandButtons.None);
 
-    /// <summary>Hands look twice before they turn from one thing to another.</summary>
+    /// <summary>Whether the hand can take what it points at: hands look twice before they turn from one thing to another.</summary>
     private bool IsReadyToTake(in HandInput input)
     {
         m_waited += input.Delta;
         return m_waited > k_longestWait || m_beyond == 0 && (!m_takenPart.IsAlive() || HasFound(m_takenPart, input.Tracker));
     }
 
-    /// <summary>The hand has noticed that it points there: from now on a press takes that thing.</summary>
+    /// <summary>Whether the hand has noticed that it points at a thing: from now on a press takes that.</summary>
     internal static bool HasFound(SceneObject part, BeaconTrackerEdit? tracker)
     {
         if (tracker is not { IsLookingForThings: true } || part.Layer is not (Layers.StaticObj or Layers.DynamicObj) || part.GetAbove<Interactible>() is not { } thing)

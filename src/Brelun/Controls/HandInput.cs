@@ -11,7 +11,7 @@ internal readonly record struct HandInput
     /// <summary>This hand as the scene knows it; null until there is a player.</summary>
     internal BodyPart? BodyPart { get; init; }
 
-    /// <summary>What it takes things with.</summary>
+    /// <summary>The tracker by which the hand takes things.</summary>
     internal BeaconTrackerEdit? Tracker { get; init; }
 
     internal bool HoldsThing => BodyPart.OrNull() is { IsHoldingThing: true };
@@ -22,10 +22,10 @@ internal readonly record struct HandInput
     /// <summary>The user looks at the menu on the hand.</summary>
     internal bool ShowsMenu { get; init; }
 
-    /// <summary>Of the held thing's size since the last frame.</summary>
+    /// <summary>How much the held thing has grown since the last frame.</summary>
     internal float Growth { get; init; }
 
-    /// <summary>Of the wrist since the last frame; null while it is not being turned.</summary>
+    /// <summary>How the wrist was turned since the last frame; null while it is not being turned.</summary>
     internal Quaternion? WristTurn { get; init; }
 
     /// <summary>When both hands take one thing, each stands this far beside its middle.</summary>

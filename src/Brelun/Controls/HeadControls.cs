@@ -2,26 +2,26 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
-/// <summary>Walking and looking around.</summary>
+/// <summary>Lets the user walk and look around.</summary>
 internal sealed class HeadControls
 {
     private const float k_walkingSpeed = 1.4f;
     private const float k_runningSpeed = 3.6f;
     private const float k_liftSpeed = 0.7f;
 
-    /// <summary>A step begins and ends within a tenth of a second.</summary>
+    /// <summary>How fast a step begins and ends: within a tenth of a second.</summary>
     private const float k_acceleration = 16;
 
-    /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
+    /// <summary>Degrees that the view turns while the mouse goes as far as the window is high.</summary>
     private const float k_lookingTurn = 110;
 
-    /// <summary>By keys: degrees a second.</summary>
+    /// <summary>Degrees a second that the view turns by keys.</summary>
     private const float k_turnSpeed = 100;
 
     private const float k_lowestHead = 0.3f;
     private const float k_highestHead = 2.6f;
 
-    /// <summary>Windows open before the eyes: whoever walks leaves room for them before a wall.</summary>
+    /// <summary>Metres kept before a wall: windows open before the eyes, and whoever walks leaves room for them.</summary>
     private const float k_roomForWindows = 0.7f;
 
     private Vector2 m_angles;
@@ -54,7 +54,7 @@ internal sealed class HeadControls
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 
-    /// <summary>Who came nearer by other means isn't pushed away.</summary>
+    /// <summary>Keeps a walking user away from walls. Who came nearer by other means isn't pushed away.</summary>
     private static Vector3 KeepFromWalls(Vector3 from, Vector3 to)
     {
         const float touching = 0.001f;

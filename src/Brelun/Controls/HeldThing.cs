@@ -8,7 +8,7 @@ namespace Brelun.Controls;
 /// <param name="Parts">Boxes around its solid parts, in its own frame.</param>
 internal readonly record struct HeldThing(Interactible Interactible, Quaternion Rotation, Vector3 Offset, IReadOnlyList<Bounds> Parts)
 {
-    /// <summary>What has more, as large voxel models do, counts as one box.</summary>
+    /// <summary>Most boxes of a thing. What has more parts, as large voxel models do, counts as one box.</summary>
     private const int k_mostParts = 16;
 
     private const float k_thin = 0.06f;
@@ -20,20 +20,21 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
-    /// <summary>When it is let go.</summary>
+    /// <summary>Whether it falls when it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
 
-    /// <summary>Let go in a swing. All else goes where the mouse was.</summary>
+    /// <summary>Whether it flies when it is let go in a swing. All else goes where the mouse was.</summary>
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 
     /// <summary>As a picture is: thin from front to back.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
-    /// <summary>Windows can't be put down on something.</summary>
+    /// <summary>Whether it can be put down on something, as windows can't.</summary>
     internal bool IsSolid => Parts.Count > 0;
 
     internal SceneObject SceneObject => Interactible.SceneObject;
 
+    /// <summary>What a hand holds; null for nothing.</summary>
     /// <param name="parts">To be filled.</param>
     internal static HeldThing? Find(BeaconTrackerEdit? tracker, List<Bounds> parts)
     {
@@ -60,9 +61,10 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
     }
 
-    /// <summary>Around all of it, seen from its place.</summary>
+    /// <summary>The box around all of it, seen from its place.</summary>
     internal Bounds FindBox() => FindBox(Quaternion.Identity);
 
+    /// <summary>The box around all of it, seen from its place in another frame.</summary>
     /// <param name="frame">In which the box stands.</param>
     internal Bounds FindBox(Quaternion frame)
     {
@@ -73,7 +75,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return all;
     }
 
-    /// <summary>How far it goes until it touches something; null if it doesn't.</summary>
+    /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
     internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)
     {

@@ -6,16 +6,16 @@ namespace Brelun.Controls;
 /// </summary>
 internal interface I_DeskTool : I_CursorCustomRaycast
 {
-    /// <summary>What it works on. The mouse may have nothing to hit there yet.</summary>
+    /// <summary>The object that the tool works on. The mouse may have nothing to hit there yet.</summary>
     SceneObject? Work { get; }
 
-    /// <summary>It lies where the mouse is.</summary>
+    /// <summary>The tool lies where the mouse is.</summary>
     bool IsLeading { get; }
 
-    /// <summary>The hand's grab button is wanted, by a key of the tool's own.</summary>
+    /// <summary>The tool wants the hand's grab button, by a key of its own.</summary>
     bool IsGrabbing { get; }
 
-    /// <summary>Null where the hand points and takes as ever.</summary>
+    /// <summary>How the hand works with the tool now. Null where it points and takes as ever.</summary>
     DeskStroke? FindStroke(in HandInput input, bool isPressed);
 }
 

@@ -10,19 +10,19 @@ internal sealed class KeyCard : UIWindow3D
 {
     private const float k_helpWidth = 0.46f, k_hintWidth = 0.13f, k_drivingWidth = 0.138f;
 
-    /// <summary>Room for four keys.</summary>
+    /// <summary>Width of the words on the card of all keys, beside room for four keys.</summary>
     private const float k_helpWords = 0.066f;
 
-    /// <summary>Room for two keys and the wheel. Those that the mouse can press are larger.</summary>
+    /// <summary>Width of the words on a hint, beside room for two keys and the wheel. Keys that the mouse can press are larger.</summary>
     private const float k_hintWords = 0.047f, k_pressedHintWords = 0.0575f;
 
-    /// <summary>Room for Ctrl and a letter.</summary>
+    /// <summary>Width of the words on the card of an editor, beside room for Ctrl and a letter.</summary>
     private const float k_drawingWords = 0.0385f;
 
     private const string k_gamepad = "Game controller: the left stick walks, the right one looks around, A presses what you look at. Hold Y to move it,"
         + " X to turn it or B to change its size, with the left stick and the triggers; Back opens its menu.";
 
-    /// <summary>Everything at once.</summary>
+    /// <summary>The card of all keys.</summary>
     internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input, string device) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
     {
         ui.Frame(k_helpWidth, hasText: true);
@@ -45,7 +45,7 @@ internal sealed class KeyCard : UIWindow3D
         });
     });
 
-    /// <summary>What can be done with the thing in the hand.</summary>
+    /// <summary>A card that says what can be done with the thing in the hand.</summary>
     /// <param name="key">What puts it down.</param>
     /// <param name="isPressed">The mouse may press the keys there.</param>
     internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, bool isPressed, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
@@ -60,16 +60,16 @@ internal sealed class KeyCard : UIWindow3D
                 ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys, k_pressedHintWords);
     });
 
-    /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
+    /// <summary>A card that says how to drive a toy. The mouse can do it here, too.</summary>
     internal static Template Driving(KeyGroup group, KeyUse look, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
         AddDriving(ui, group, [.. group.Uses.Append(look).Where(use => use.Effect != "" && KeyNames.Of(use, input).Length > 0)],
             use => ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys)));
 
-    /// <summary>How to drive a toy by a game controller.</summary>
+    /// <summary>A card that says how to drive a toy by a game controller.</summary>
     internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
         AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != "" && use.PadNames.Length > 0)], use => ui.PadLine(use.Effect, use.PadNames)));
 
-    /// <summary>How to work with an editor: low and wide, for above or below it is what one works on.</summary>
+    /// <summary>A card that says how to work with an editor: low and wide, for above or below it is what one works on.</summary>
     internal static Template Drawing(KeyGroup group, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         ui.Frame(hasText: true);
@@ -85,7 +85,7 @@ internal sealed class KeyCard : UIWindow3D
         });
     });
 
-    /// <summary>In an upright picture it is low and wide, too, and leaves the way ahead free.</summary>
+    /// <summary>Adds the keys of a toy. In an upright picture they are low and wide, too, and leave the way ahead free.</summary>
     private static void AddDriving(Ui ui, KeyGroup group, KeyUse[] uses, Func<KeyUse, UIText3D> add)
     {
         int columns = GameCamera.main.Upright > 1 ? 2 : 1;

@@ -8,18 +8,18 @@ public sealed class KeyGroup(string title, params KeyUse[] uses)
     public string Title { get; } = title;
     public KeyUse[] Uses { get; } = uses;
 
-    /// <summary>Of a game controller, for which the keys stand. A toy registers them with its <see cref="InputSocket"/>.</summary>
+    /// <summary>Buttons of a game controller for which the keys stand. A toy registers them with its <see cref="InputSocket"/>.</summary>
     public GamepadButtons Buttons => Uses.Aggregate(GamepadButtons.None, static (all, use) => all | use.Buttons);
 
-    /// <summary>Beside the title.</summary>
+    /// <summary>The icon beside the title.</summary>
     public string Icon { get; init; } = "";
 
-    /// <summary>Below it: what is special just now.</summary>
+    /// <summary>The line below the title: what is special just now.</summary>
     public string Note { get; init; } = "";
 
     /// <summary>What Esc does, on a toy.</summary>
     public string WayOut { get; init; } = "Get out";
 
-    /// <summary>What Esc ends, such as a begun shape. Answers whether there was anything to end.</summary>
+    /// <summary>Ends what Esc ends first, such as a begun shape. Answers whether there was anything to end.</summary>
     public Func<bool>? GiveUp { get; init; }
 }

@@ -5,7 +5,7 @@ namespace Brelun.Controls;
 /// <summary>How cards show a key.</summary>
 internal static class KeyNames
 {
-    /// <summary>Empty for what only the mouse does while nobody has it in the hand.</summary>
+    /// <summary>The names of a use's keys. Empty for what only the mouse does while nobody has it in the hand.</summary>
     internal static string[] Of(KeyUse use, DeskInput input)
     {
         IEnumerable<Key> keys = use.AlsoBy == Key.None ? use.Keys : use.Keys.Append(use.AlsoBy);

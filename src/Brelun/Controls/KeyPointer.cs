@@ -8,10 +8,10 @@ namespace Brelun.Controls;
 /// </summary>
 internal sealed class KeyPointer(World world, WaysOut open)
 {
-    /// <summary>Heights of the picture in a second.</summary>
+    /// <summary>Heights of the picture in a second by which arrows move the pointer while Enter is held.</summary>
     private const float k_speed = 0.4f;
 
-    /// <summary>Things stand in no rows.</summary>
+    /// <summary>By how much more than ahead a thing may be aside for an arrow to reach it: things stand in no rows.</summary>
     private const float k_asideInRoom = 1.25f;
 
     /// <summary>Seconds that a menu may take to open.</summary>
@@ -20,14 +20,14 @@ internal sealed class KeyPointer(World world, WaysOut open)
     private Vector2? m_place;
     private bool m_isPressing;
 
-    /// <summary>Until then every key is that of somebody who has none.</summary>
+    /// <summary>The mouse was moved once: until then every key is that of somebody who has none.</summary>
     private bool m_hasSeenMouse;
 
     private WayOut? m_menu;
     private bool m_isMainMenu;
     private float m_openingLeft;
 
-    /// <summary>Nobody has moved the mouse since.</summary>
+    /// <summary>The keys lead the pointer: nobody has moved the mouse since.</summary>
     private bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
 
     internal void Update(KeyUse arrows, float delta)
@@ -45,10 +45,10 @@ internal sealed class KeyPointer(World world, WaysOut open)
             Move(next);
     }
 
-    /// <summary>The main menu was called by its key.</summary>
+    /// <summary>To be called when the main menu was called by its key: the pointer goes there.</summary>
     internal void GoToMainMenu() => (m_isMainMenu, m_openingLeft) = (true, IsOn && MainMenuManager.Instance.IsMenuHidden ? k_opening : 0);
 
-    /// <summary>A menu that opens beside it has it on its middle button.</summary>
+    /// <summary>Puts the pointer onto the middle button of a menu that opens beside it.</summary>
     private void FollowMenu(float delta)
     {
         m_openingLeft -= delta;
@@ -77,7 +77,10 @@ internal sealed class KeyPointer(World world, WaysOut open)
             Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
     }
 
-    /// <summary>In the window that it is on, if there is something on that side. From nowhere every arrow leads to something.</summary>
+    /// <summary>
+    /// The next button or thing on a side, in the window that the pointer is on if there is one. From nowhere every
+    /// arrow leads to something.
+    /// </summary>
     private Vector2? FindNext(Vector2 way)
     {
         Aim aim = Aim.Find(world, world.Desk.Position);
@@ -95,11 +98,11 @@ internal sealed class KeyPointer(World world, WaysOut open)
     private static Target FindStart(Aim aim, Target[] targets, in Pose eyes) =>
         targets.FirstOrDefault(target => aim.Hit.IsAlive() && aim.Hit.IsBelow(target.Object), Target.Of(null!, aim.Target, Bounds.FromSize(aim.Target, default), eyes));
 
-    /// <summary>From there its rows are level, however it is turned.</summary>
+    /// <summary>Eyes straight before a window: from there its rows are level, however it is turned.</summary>
     private static Pose StraightBefore(Transform window) =>
         new(window.Position - window.Forward * Vector3.Distance(window.Position, GameCamera.main.Transform.Position), window.Rotation);
 
-    /// <summary>Enter, as the mouse button that it stands for.</summary>
+    /// <summary>Turns Enter into the mouse button that it stands for.</summary>
     /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
     internal DeskEvent Translate(in DeskEvent e, bool isDriving)
     {
@@ -123,6 +126,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         world.Desk.Take(new DeskEvent(DeskEventKind.Move) { Position = m_place.Value });
     }
 
+    /// <summary>The nearest of some targets on a side; null when none is there.</summary>
     /// <param name="mostAside">By how much more than ahead, for what overlaps.</param>
     private Vector2? FindNext(Vector2 way, in Target from, IEnumerable<Target> targets, float mostAside = 1)
     {
@@ -142,7 +146,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         targets.OrderBy(target => from.GapTo(target).Length()).Where(target => IsSeen(target))
             .Select(target => (Vector2?)target.Place).FirstOrDefault();
 
-    /// <summary>It is in the picture, and nothing else hides it.</summary>
+    /// <summary>Whether a target is in the picture, and nothing else hides it.</summary>
     private bool IsSeen(in Target target)
     {
         if (target.Place != Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One))
@@ -152,11 +156,11 @@ internal sealed class KeyPointer(World world, WaysOut open)
             || !aim.IsOnWidget && DeskControls.Instance.Tool?.Work.OrNull()?.IsBelow(target.Object) == true;
     }
 
-    /// <summary>An open menu is left before anything else is reached.</summary>
+    /// <summary>What an arrow can lead to. An open menu is left before anything else is reached.</summary>
     private IEnumerable<Target> FindTargets(Pose eyes) =>
         open.NewestMenu is { } menu ? FindAllTargets(eyes).Where(target => !menu.IsBeside(target.Object)) : FindAllTargets(eyes);
 
-    /// <summary>Who draws takes nothing else.</summary>
+    /// <summary>All buttons and things. For who draws there are no other things than the work.</summary>
     private IEnumerable<Target> FindAllTargets(Pose eyes)
     {
         SceneObject? work = DeskControls.Instance.Tool?.Work;
@@ -176,18 +180,19 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <param name="Middle">As some eyes see it, in heights of the picture. So are its edges.</param>
     private readonly record struct Target(SceneObject Object, Vector2 Place, Vector2 Middle, Vector2 Least, Vector2 Most)
     {
-        /// <summary>What lies aside counts so many times as far.</summary>
+        /// <summary>How many times as far counts what lies aside.</summary>
         private const float k_aside = 1.5f;
 
         /// <summary>Parts of the way between the middles that count beside the gap: of two that are as near, the one that stands straighter.</summary>
         private const float k_middle = 0.1f;
 
-        /// <summary>More than any way: first comes what lies straight ahead.</summary>
+        /// <summary>Added to the way to what doesn't lie straight ahead, and more than any way: so that comes last.</summary>
         private const float k_notAhead = 10;
 
-        /// <summary>In heights of the picture; nearer ones are the same place.</summary>
+        /// <summary>Heights of the picture within which two places are the same.</summary>
         private const float k_nearest = 0.01f;
 
+        /// <summary>A target for a thing, as some eyes see it.</summary>
         /// <param name="frame">In which the box stands; by default the world.</param>
         internal static Target Of(SceneObject thing, Vector3 middle, Bounds box, in Pose eyes, Transform? frame = null)
         {
@@ -201,7 +206,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
 
         internal Vector2 GapTo(in Target other) => Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero);
 
-        /// <summary>Null for what isn't on that side.</summary>
+        /// <summary>How far another target is on a side, to be compared. Null for what isn't there.</summary>
         internal float? WayTo(in Target other, Vector2 way, float mostAside)
         {
             Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = other.Middle - Middle;

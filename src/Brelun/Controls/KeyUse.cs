@@ -22,7 +22,7 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>Together with Ctrl. The key is then the one on which its letter is printed.</summary>
     public bool WithCtrl { get; init; }
 
-    /// <summary>And with Shift.</summary>
+    /// <summary>Together with Shift, too.</summary>
     public bool WithShift { get; init; }
 
     /// <summary>The page of keys has a button for it: the mouse has no other one.</summary>
@@ -31,22 +31,22 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
     public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
 
-    /// <summary>Its click does the same. The cards tell, and others look for it.</summary>
+    /// <summary>A button of the mouse whose click does the same. The cards tell, and others look for it.</summary>
     public Key AlsoBy { get; init; }
 
-    /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
+    /// <summary>While the key is held the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
     public bool HoldsPointer { get; init; }
 
-    /// <summary>On a game controller. Empty where it has no such thing.</summary>
+    /// <summary>Names of the buttons on a game controller. Empty where it has no such thing.</summary>
     public string[] PadNames { get; init; } = [];
 
-    /// <summary>Of a game controller, that the keys may press for a toy.</summary>
+    /// <summary>Buttons of a game controller that the keys may press for a toy.</summary>
     public GamepadButtons Buttons { get; init; }
 
-    /// <summary>What it does to the game controller for which the keys stand.</summary>
+    /// <summary>What the use does to the game controller for which the keys stand.</summary>
     public Action<KeyUse, SimulatedGamepad>? Steers { get; init; }
 
-    /// <summary>Of a key that switches something on and off: whether that is on. The card shows it.</summary>
+    /// <summary>Whether that is on which the key switches on and off. The card shows it.</summary>
     public Func<bool>? IsSwitchedOn { get; init; }
 
     public bool IsHeld => m_held != 0;
@@ -54,16 +54,16 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>A press would count: nothing else has the key at present.</summary>
     internal bool IsOn { get; private set; }
 
-    /// <summary>In this frame.</summary>
+    /// <summary>Whether the key was pressed in this frame.</summary>
     public bool WentDown => m_pressed != 0;
 
     /// <summary>-1 for the first of two keys, 1 for the second.</summary>
     public float Axis => Value(1) - Value(0);
 
-    /// <summary>Of four keys in the order up, left, down, right.</summary>
+    /// <summary>Where four keys point, in the order up, left, down, right.</summary>
     public Vector2 Direction => new(Value(3) - Value(1), Value(0) - Value(2));
 
-    /// <summary>That the wheel was turned, away from the user.</summary>
+    /// <summary>Notches that the wheel was turned in this frame, away from the user.</summary>
     public float Notches { get; private set; }
 
     internal void Read(DeskInput input, bool[] taken)

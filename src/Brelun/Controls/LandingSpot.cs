@@ -1,6 +1,6 @@
 namespace Brelun.Controls;
 
-/// <summary>Lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
+/// <summary>A ring that lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
 internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
@@ -8,13 +8,13 @@ internal sealed class LandingSpot
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
     private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held);
 
-    /// <summary>Of a disc that is one wide.</summary>
+    /// <summary>The ring around a disc that is one wide.</summary>
     private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>
         Solids.AddRing(builder, 0.5f, 0.03f, Vector3.Zero, Rotation.FromEuler(90, 0, 0), sides: 36));
 
     private SceneObject? m_disc;
 
-    /// <summary>Around it, while it is shown.</summary>
+    /// <summary>The box around the ring, while it is shown.</summary>
     internal Bounds? Box { get; private set; }
 
     /// <param name="foot">Of the thing as it is held.</param>

@@ -6,7 +6,7 @@ namespace Brelun.Controls;
 /// </summary>
 internal sealed class LookButton
 {
-    /// <summary>Heights of the picture.</summary>
+    /// <summary>Heights of the picture that the mouse may go in a click.</summary>
     private const float k_farthestClick = 0.02f;
 
     private Vector2 m_offset;
@@ -15,7 +15,7 @@ internal sealed class LookButton
     /// <summary>The mouse's way in this frame while the view goes along with it.</summary>
     internal Vector2? Turn { get; private set; }
 
-    /// <summary>Once in each frame.</summary>
+    /// <summary>Follows the button, once in each frame.</summary>
     /// <param name="isElsewhere">The mouse is on something that isn't in the room.</param>
     /// <returns>Whether a click has just ended.</returns>
     internal bool Update(KeyUse button, Vector2 way, bool isElsewhere)

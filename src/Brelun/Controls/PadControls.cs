@@ -3,7 +3,7 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
-/// <summary>Who takes up a game controller looks to point. Mouse and keys give the hands back.</summary>
+/// <summary>Gives the hands to who takes up a game controller, and then looks to point. Mouse and keys take them back.</summary>
 /// <param name="drive">Changes which hands the mouse drives.</param>
 internal sealed class PadControls(DeskInput input, ToyControls toy, Action<DrivenHands> drive)
 {
@@ -11,10 +11,10 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
 
     private GamepadButtons m_buttonsBefore;
 
-    /// <summary>They have done their work here, and do no other until they are let go.</summary>
+    /// <summary>Buttons that have done their work here, and do no other until they are let go.</summary>
     private GamepadButtons m_spentButtons;
 
-    /// <summary>What a game controller took over from.</summary>
+    /// <summary>The hands that the mouse drove before a game controller took over.</summary>
     private DrivenHands? m_handsBefore;
 
     /// <param name="mayBringBack">What was removed, by the button that has nothing else to do.</param>
@@ -44,7 +44,7 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
         }
     }
 
-    /// <summary>Mouse or keys are used: they take over again.</summary>
+    /// <summary>Gives the hands back when mouse or keys are used.</summary>
     internal void GiveWayTo(in DeskEvent e, DrivenHands driven)
     {
         if (!input.HasGamepad || e.Kind is DeskEventKind.KeyUp or DeskEventKind.ButtonUp or DeskEventKind.FocusLost
@@ -68,7 +68,10 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
         return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, Refine(pad.RightStick));
     }
 
-    /// <summary>Small pushes aim at small buttons: near the middle the view turns slowly, and ever faster up to where it follows the stick.</summary>
+    /// <summary>
+    /// Makes small pushes of a stick smaller, to aim at small buttons: near the middle the view turns slowly, and ever
+    /// faster up to where it follows the stick.
+    /// </summary>
     private static Vector2 Refine(Vector2 stick)
     {
         const float still = 0.15f, even = 0.4f;

@@ -4,7 +4,7 @@ using static Brelun.Controls.DeskState;
 
 namespace Brelun.Controls;
 
-/// <summary>Game controllers, and keys that stand for one.</summary>
+/// <summary>The keys for game controllers, and those that stand for one.</summary>
 internal static class PadKeys
 {
     internal static KeyGroup MakeGroup() => new("Drive",

@@ -1,14 +1,14 @@
 namespace Brelun.Controls;
 
-/// <summary>What is put down where somebody points has its middle there, as they see it.</summary>
+/// <summary>Places on the line from the eyes to where somebody points: what is put down there has its middle on it, as they see it.</summary>
 internal static class SightLine
 {
-    /// <summary>Higher up the line is as good as level.</summary>
+    /// <summary>Part of the line that goes down at least. Higher up it is as good as level.</summary>
     private const float k_lowest = 0.15f;
 
     private const float k_unevenness = 0.01f;
 
-    /// <summary>So much higher, and seen at the same spot. Where it would not stand there or touch others, straight above.</summary>
+    /// <summary>Raises a thing so that it is seen at the same spot. Where it would not stand there or touch others, it goes straight up.</summary>
     /// <param name="half">Of the thing, with its middle there.</param>
     internal static Vector3 Raise(World world, Vector3 place, float rise, Vector3 half, Quaternion rotation)
     {
@@ -21,7 +21,7 @@ internal static class SightLine
         return stands && IsFree(world, seen + Vector3.UnitY * k_unevenness, half - new Vector3(0, k_unevenness, 0), rotation) ? seen : above;
     }
 
-    /// <summary>Nothing solid stands between the two.</summary>
+    /// <summary>Whether nothing solid stands between two places.</summary>
     /// <param name="hides">What does, if not all.</param>
     internal static bool IsClear(World world, Vector3 eye, Vector3 point, Predicate<Collider>? hides = null)
     {
@@ -29,16 +29,16 @@ internal static class SightLine
         return !world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false, hides);
     }
 
-    /// <summary>The hand that brings it is no hindrance.</summary>
+    /// <summary>Whether a box is free at a place. The hand that brings it is no hindrance.</summary>
     /// <param name="thing">Neither is this one.</param>
     internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null) =>
         FindThings(world, middle, half, rotation).All(owner =>
             owner is not null && (owner.IsPartOfPerson || thing is not null && owner.SceneObject.IsBelow(thing)));
 
-    /// <summary>Solid things do, and cushions.</summary>
+    /// <summary>Whether something takes up room, as solid things do, and cushions.</summary>
     internal static bool FillsRoom(Collider collider) => !collider.IsTrigger || (Layers.k_room >> collider.SceneObject.Layer & 1) != 0;
 
-    /// <summary>Null for parts of the room.</summary>
+    /// <summary>The things that a box at a place would touch; null for parts of the room.</summary>
     private static IEnumerable<NetworkObject?> FindThings(World world, Vector3 middle, Vector3 half, Quaternion rotation)
     {
         var found = new Collider?[32];
@@ -46,7 +46,7 @@ internal static class SightLine
         return found.Take(count).Where(static collider => FillsRoom(collider!)).Select(static collider => collider!.SceneObject.GetAbove<NetworkObject>());
     }
 
-    /// <summary>Each of its solid parts: others may stand between them.</summary>
+    /// <summary>Whether a solid part of the thing touches others, which may stand between these parts.</summary>
     internal static bool TouchesOthers(SceneObject thing)
     {
         const float slack = 0.002f;

@@ -1,30 +1,30 @@
 namespace Brelun.Controls;
 
 /// <summary>
-/// Where a thing in the hand would stand. Who points at another thing wants it on that, as far as it carries this one; else on the
-/// ground there, or on the board before the books.
+/// Finds where a thing in the hand would stand. Who points at another thing wants it on that, as far as it carries this
+/// one; else on the ground there, or on the board before the books.
 /// </summary>
 internal sealed class Surroundings
 {
-    /// <summary>Left between the thing and what is below it, which it would else drag along.</summary>
+    /// <summary>Metres left between the thing and what is below it, which it would else drag along.</summary>
     private const float k_gap = 0.001f;
 
-    /// <summary>Left before what it would hide, so as not to topple it.</summary>
+    /// <summary>Metres left before what the thing would hide, so as not to topple it.</summary>
     private const float k_berth = 0.008f;
 
-    /// <summary>So far from the line of sight it is held where it will stand.</summary>
+    /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
-    /// <summary>So far above a place it is asked what else is there.</summary>
+    /// <summary>Metres above a place from where it is looked what else is there.</summary>
     private const float k_highest = 0.4f;
 
-    /// <summary>Walls and furniture may be touched so much, beside it.</summary>
+    /// <summary>Metres by which the thing may reach into walls and furniture beside it.</summary>
     private const float k_slack = 0.004f;
 
-    /// <summary>So much below the top of another thing, or above a board, one may point and mean it.</summary>
+    /// <summary>Metres below the top of another thing, and above a board, within which one may point and mean it.</summary>
     private const float k_highestClimb = 0.25f, k_highestOver = 0.3f;
 
-    /// <summary>Who points at the edge of a board means the board.</summary>
+    /// <summary>Metres below a board within which one means it: who points at its edge does.</summary>
     private const float k_overBoard = 0.04f;
 
     /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
@@ -42,7 +42,7 @@ internal sealed class Surroundings
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
-    /// <summary>What is seen behind it where it stands isn't meant, until the mouse has been elsewhere.</summary>
+    /// <summary>Begins with a thing that is taken. What is seen behind it where it stands isn't meant, until the mouse has been elsewhere.</summary>
     internal void Begin(in HeldThing held, Ray sight)
     {
         LookFor(held);
@@ -55,7 +55,7 @@ internal sealed class Surroundings
             m_behind = null;
     }
 
-    /// <summary>Null where it would go nowhere.</summary>
+    /// <summary>Where the thing would come to rest on its way along the line of sight. Null where it would go nowhere.</summary>
     /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
     /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
@@ -93,6 +93,7 @@ internal sealed class Surroundings
         return isStopped ? new Landing(free, stands, Vector3.Zero, wall, berth is null ? FindBefore(held, way, passed, free, isThere: true) : null) : null;
     }
 
+    /// <summary>Lands the thing on what it comes to first.</summary>
     /// <param name="passed">Where the line of sight meets another thing.</param>
     private Landing Land(in HeldThing held, Ray way, float passed, Vector3 place)
     {
@@ -101,7 +102,10 @@ internal sealed class Surroundings
         return new Landing(distance, IsGround: true, shift, Before: FindBefore(held, way, passed, distance, shift.Length() < k_aside));
     }
 
-    /// <summary>Until it is let go it is held on the line of sight, where it touches nobody yet. Null if that is where it will stand.</summary>
+    /// <summary>
+    /// How far away the thing is held until it is let go: on the line of sight, where it touches nobody yet. Null if
+    /// that is where it will stand.
+    /// </summary>
     private float? FindBefore(in HeldThing held, Ray way, float passed, float distance, bool isThere)
     {
         if (isThere && distance <= passed)
@@ -110,7 +114,7 @@ internal sealed class Surroundings
         return before - FindWayBack(held, way.At(before), -way.Direction);
     }
 
-    /// <summary>On the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
+    /// <summary>A free spot on the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
     private Vector3? FindSpot(in HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
@@ -137,7 +141,7 @@ internal sealed class Surroundings
         }
     }
 
-    /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
+    /// <summary>How much nearer to the eyes the thing has room before others; 0 if it has none there.</summary>
     internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
     {
         const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
@@ -161,7 +165,7 @@ internal sealed class Surroundings
             && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
     }
 
-    /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
+    /// <summary>How far the thing goes at most with room around it, while the eyes see the point by which it is held.</summary>
     private float FindClearWay(in HeldThing held, Ray sight, Ray way, float longest)
     {
         if (Meets(sight, out RayHit hit))
@@ -173,8 +177,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// How much nearer to the eyes it floats over what they see and what carries it, and not behind the edge of the table. 0 if it
-    /// does already, or nowhere near.
+    /// How much nearer to the eyes the thing floats over what they see and what carries it, and not behind the edge of
+    /// the table. 0 if it does already, or nowhere near.
     /// </summary>
     /// <param name="toEyes">For each metre of it.</param>
     internal float FindWayOverGround(in HeldThing held, Vector3 place, Vector3 toEyes)
@@ -188,13 +192,16 @@ internal sealed class Surroundings
         return 0;
     }
 
-    /// <summary>Asked first of the middle: behind a table, where this is asked many times, it says no at once.</summary>
+    /// <summary>
+    /// Whether the thing is seen where it comes down. Asked first of the middle: behind a table, where this is asked
+    /// many times, it says no at once.
+    /// </summary>
     private bool ComesDownInSight(Vector3 foot, Vector3 size) =>
         Meets(new Ray(foot, -Vector3.UnitY), out RayHit ground)
         && SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom)
         && CountCorners(foot, size, ground.Distance + k_gap, m_isRoom) == 4;
 
-    /// <summary>The first one in sight, if no furniture is before it.</summary>
+    /// <summary>The first thing in sight, if no furniture is before it.</summary>
     private SceneObject? FindThing(Ray sight, out RayHit hit) =>
         m_thing.World.Physics.Raycast(sight, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, m_isOther)
             ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
@@ -203,7 +210,7 @@ internal sealed class Surroundings
     private bool Meets(Ray ray, out RayHit room) =>
         m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out room, Layers.k_solid, triggers: false, m_isRoom);
 
-    /// <summary>A picture is put beside it, and not on its upper edge.</summary>
+    /// <summary>Whether a thing hangs on a wall. A picture is put beside it, and not on its upper edge.</summary>
     private bool HangsOnWall(in RayHit thing)
     {
         const float thickest = 0.05f;
@@ -212,8 +219,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// On top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on its highest part
-    /// where only those are free, as between two ears; null where it would fall.
+    /// A place on top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on
+    /// its highest part where only those are free, as between two ears; null where it would fall.
     /// </summary>
     private Vector3? FindPlaceOn(SceneObject? other, in HeldThing held, in Bounds box, Vector3 point)
     {
@@ -243,7 +250,7 @@ internal sealed class Surroundings
         return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
     }
 
-    /// <summary>What is larger than its ground stands on the middle of that, unless it has legs.</summary>
+    /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
     private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
     {
         const float leastBelow = 0.33f, leastBelowLegs = 0.9f;
@@ -252,7 +259,7 @@ internal sealed class Surroundings
         return CountCorners(foot, size * (hasLegs ? leastBelowLegs : leastBelow)) == 4;
     }
 
-    /// <summary>There is nothing below its middle.</summary>
+    /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
     private static bool HasLegs(in HeldThing held, in Bounds box)
     {
         const float leg = 0.03f;
@@ -266,7 +273,7 @@ internal sealed class Surroundings
         return true;
     }
 
-    /// <summary>Of the even ground around a place.</summary>
+    /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
     private float FindWayToMiddle(Vector3 foot, Vector3 way)
     {
         return (Reach(way) - Reach(-way)) / 2;
@@ -284,7 +291,7 @@ internal sealed class Surroundings
         }
     }
 
-    /// <summary>Those of its foot that have ground below them. At an edge, where it would fall, it is one or two.</summary>
+    /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>
     /// <param name="depth">How far down the ground may be.</param>
     private int CountCorners(Vector3 foot, Vector3 size, float depth = 0, Predicate<Collider>? ground = null)
     {

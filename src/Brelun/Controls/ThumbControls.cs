@@ -3,13 +3,13 @@ using Platform.Xr;
 
 namespace Brelun.Controls;
 
-/// <summary>The thumb on the touchpad, by the mouse or the arrow keys while Alt is held.</summary>
+/// <summary>Moves the thumb on the touchpad, by the mouse or the arrow keys while Alt is held.</summary>
 internal static class ThumbControls
 {
     /// <summary>Pad radii a second: from the middle to the rim in a tenth of a second.</summary>
     private const float k_slideSpeed = 10;
 
-    /// <summary>Pad radii for a way of the mouse as long as the window is high.</summary>
+    /// <summary>Pad radii that the thumb goes while the mouse goes as far as the window is high.</summary>
     private const float k_mouseReach = 7;
 
     internal static void Update(SimulatedHand hand, DeskInput input, DeskTable keys, bool isThumbPress, float delta)

@@ -3,13 +3,13 @@ using Platform.Input;
 
 namespace Brelun.Controls;
 
-/// <summary>Whoever begins to drive a toy gets the keys for it, and back when it ends.</summary>
+/// <summary>Gives the keys to whoever begins to drive a toy, and takes them back when it ends.</summary>
 /// <param name="pad">For toys without keys of their own, and for who wants the keys to be a game controller.</param>
 internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
 {
     private double m_keyTime;
 
-    /// <summary>Those of the toy, or the pad's.</summary>
+    /// <summary>The keys of the toy that is driven, or the pad's.</summary>
     internal KeyGroup? Keys { get; private set; }
 
     internal bool IsDriven { get; private set; }
@@ -17,10 +17,9 @@ internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
     /// <summary>Keys stand for a game controller: on a toy, and for whoever wants it so.</summary>
     internal bool HasKeys { get; set; }
 
-    /// <summary>A key went down.</summary>
     internal void NoteKey(Clock clock) => m_keyTime = clock.Time;
 
-    /// <summary>Toys look at their keys in each physics step: a short tap may fall between two of them.</summary>
+    /// <summary>Whether a toy may not have seen a key yet: toys look at them in each physics step, and a short tap may fall between two of these.</summary>
     internal bool IsUnseen(Key key, Clock clock) =>
         HasKeys && clock.Time - m_keyTime < clock.StepTime && Keys?.Uses.Any(use => use.Keys.Contains(key)) == true;
 

@@ -17,25 +17,25 @@ public static class ToyKeys
     public static KeyUse ForwardBack(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.W, Key.S, axis, strength);
     public static KeyUse Turn(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.A, Key.D, axis, strength);
 
-    /// <summary>Of what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
+    /// <summary>Up and down for what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
     public static KeyUse HigherLower(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.Up, Key.Down, axis, strength);
 
-    /// <summary>Or rolls.</summary>
+    /// <summary>A key to each side: the toy turns there, or rolls.</summary>
     public static KeyUse Sideways(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.Left, Key.Right, axis, strength);
 
-    /// <summary>In the air it hovers or flies.</summary>
+    /// <summary>Jumps. In the air it hovers or flies.</summary>
     public static KeyUse Jump(string words, GamepadButtons button) => PadKeys.Press(words, Key.Space, button);
 
-    /// <summary>Boost, gallop.</summary>
+    /// <summary>Holds a boost or a gallop.</summary>
     public static KeyUse Boost(string words, GamepadButtons button) => PadKeys.Press(words, Key.LeftShift, button);
 
-    /// <summary>Smoke: one press switches it on, the next one off.</summary>
+    /// <summary>Switches something such as smoke: one press on, the next one off.</summary>
     public static KeyUse Switch(string words, GamepadButtons button, Func<bool> isOn) => PadKeys.Press(words, Key.LeftShift, button, isOn);
 
-    /// <summary>Kick, fire, handbrake, engine.</summary>
+    /// <summary>Does what the toy does, such as kick, fire, brake or start.</summary>
     public static KeyUse Act(string words, GamepadButtons button) => PadKeys.Press(words, Key.E, button);
 
-    /// <summary>Gear, nozzles.</summary>
+    /// <summary>Changes something with each press, such as gear or nozzles.</summary>
     public static KeyUse Change(string words, GamepadButtons button) => PadKeys.Press(words, Key.Q, button);
 
     private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis, float strength) =>

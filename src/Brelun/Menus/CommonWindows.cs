@@ -24,7 +24,7 @@ public sealed class CommonWindows : Singleton<CommonWindows>
         ImportWindow?.SceneObject.SetActive(false);
     }
 
-    /// <summary>A question stays until the address was read, or copied.</summary>
+    /// <summary>Shows the address of a web page that no browser has opened. The question stays until it was read, or copied.</summary>
     [Notice]
     private void OnPageNotOpened(string address) => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
         "No browser opened", $"You can type its address<br>into one yourself:<br>{address.AsLetters()}", "Copy", "Close", null, null,

@@ -13,7 +13,7 @@ public static class CommonWindowsOfUI
 
         public bool HasExportWindow => ExportWindow is not null;
 
-        /// <summary>The window stands at its receiver and shows an item. It serves one receiver at a time.</summary>
+        /// <summary>Puts the import window beside its receiver and lets it show an item. It serves one receiver at a time.</summary>
         public void AttachImportWindowTo(I_ImportWindowReceiver? aReceiver, BrelunImport importToDisplay)
         {
             if (!aReceiver.IsAlive())
@@ -36,10 +36,10 @@ public static class CommonWindowsOfUI
                 Log.Error($"the import window wasn't attached to {aReceiver}");
         }
 
-        /// <summary>What it shows follows a hand that pulls at its card in a list.</summary>
+        /// <summary>Lets what the import window shows follow a hand that pulls at its card in a list.</summary>
         internal void PullOutOfImportWindow(BPNode hand) => ImportWindow?.PullOut(hand);
 
-        /// <summary>Its controller decides when it goes.</summary>
+        /// <summary>Opens a window for a published thing. Its controller decides when it goes.</summary>
         public SceneObject InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition,
             Quaternion worldRotation)
         {

@@ -65,7 +65,7 @@ internal sealed class BalanceView : Component
     /// <param name="place">0 to 1 from one face to the other, on each axis.</param>
     internal void Mark(Vector3 place) => m_center.Transform.LocalPosition = m_drawn.Size * place;
 
-    /// <summary>As the thing is now.</summary>
+    /// <summary>Turns the copy as the thing is turned now, and marks where its weight lies.</summary>
     internal void Follow(Quaternion rotation, Vector3 centerOfMass)
     {
         m_case.m_pivot.Transform.LocalRotation = Transform.Rotation.Inverse() * rotation;

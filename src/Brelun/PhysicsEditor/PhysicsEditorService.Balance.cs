@@ -8,7 +8,7 @@ public sealed partial class PhysicsEditorService
     public Quaternion GetEditObjectRotation() => m_objectBeingEdited.OrNull()?.Transform.Rotation ?? Quaternion.Identity;
     public Vector3 GetCenterOfGravityWorldPos() => m_physicsComponent.OrNull()?.GetWorldCenterOfMass() ?? Vector3.Zero;
 
-    /// <summary>Pictures are flat: on that axis there is only one place.</summary>
+    /// <summary>The place of the weight, -1 to 1 on each axis. Pictures are flat: on that axis there is only one place, 0.</summary>
     public Vector3 GetCenterOfGravityNormalized()
     {
         if (!m_physicsComponent.IsAlive() || !GetBoundsInWorldUnits(out Vector3 center, out Vector3 extents))

@@ -90,7 +90,7 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>Somebody else may have taken the thing away, or its physics.</summary>
+    /// <summary>Ends the edit when somebody else has taken the thing away, and notices when they have taken its physics.</summary>
     protected override void OnFrame()
     {
         if (!m_objectBeingEdited.IsHeld())
@@ -162,7 +162,10 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
         edited.DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
     }
 
-    /// <summary>Others may have had the thing in their hands since, and only its owner's changes reach everybody.</summary>
+    /// <summary>
+    /// Makes the user the thing's owner again: others may have had it in their hands since, and only its owner's changes
+    /// reach everybody.
+    /// </summary>
     private void TakeOver()
     {
         if (m_objectBeingEdited.OrNull()?.Get<NetView>() is { IsMine: false } view)

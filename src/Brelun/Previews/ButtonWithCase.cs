@@ -18,7 +18,7 @@ public sealed class ButtonWithCase : ButtonWithVoxelPreview
         ReturnVoxelPreview();
     }
 
-    /// <summary>Its floor tells too.</summary>
+    /// <summary>Lets the thing be taken out, as its floor then shows; null for no more.</summary>
     public void SetCanBeTaken(I_DeploymentCompleteCallback? callback)
     {
         m_case.SetCanBeTaken(callback is not null);

@@ -76,7 +76,7 @@ public sealed class StageFigure : Component
         m_look = null;
     }
 
-    /// <summary>From the middle on.</summary>
+    /// <summary>The things of a scene that are shown, from its middle on.</summary>
     private static IEnumerable<NetworkObject> FindShown(Stage stage)
     {
         NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];

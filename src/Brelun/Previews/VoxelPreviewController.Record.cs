@@ -34,7 +34,7 @@ public sealed partial class VoxelPreviewController
         return shown.Get<VoxelVolumeController>() is { LastShared: { } figure } ? new VoxelPreview { serializedVolume = figure } : ShippedPreviews.OfKind(shown);
     }
 
-    /// <summary>To be taken once, after the scan.</summary>
+    /// <summary>The record that a scan has made. To be taken once, after the scan.</summary>
     public VoxelPreview? GetSerializedPreview()
     {
         if (m_serializedVolumeResult is null && Volume.IsWrittingFrames())
@@ -71,7 +71,10 @@ public sealed partial class VoxelPreviewController
         FaceUser();
     }
 
-    /// <summary>Seen from the thumbnail, and as much smaller as that is. Null for what it shows all of.</summary>
+    /// <summary>
+    /// The box around all of a group or scene, as it lies around the thumbnail and on the same scale. Null when the
+    /// thumbnail shows all.
+    /// </summary>
     internal Bounds? FindWhole()
     {
         if (m_whole.Size == Vector3.Zero)
@@ -102,7 +105,7 @@ public sealed partial class VoxelPreviewController
         m_frontAngle = FindFrontAngle(networkObject),
     };
 
-    /// <summary>One thing stands for a group, or for a scene, which has no front: it shows its own face.</summary>
+    /// <summary>Notes how the one thing is turned that stands for a group, or for a scene, which has no front: it shows its own face.</summary>
     private void NoteWhatIsShown(SceneObject part)
     {
         if (m_record is not { } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing) is not { } own)

@@ -106,7 +106,7 @@ public sealed partial class VoxelPreviewController
         return size.X * size.Y * size.Z;
     }
 
-    /// <summary>A figure may be a dot in a large room.</summary>
+    /// <summary>Volume of a figure's set voxels in the room: it may be a dot in a large drawing space.</summary>
     private static float FilledRoom(VoxelVolume figure)
     {
         int count = 0;

@@ -65,7 +65,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     [Agreed]
     public Vector3 GetLocalCenterPoint() => Volume.GetCenterLocalPosition();
 
-    /// <summary>Pooled previews sleep until somebody needs them.</summary>
+    /// <summary>The voxel model that shows the preview. Pooled ones sleep until somebody needs them.</summary>
     private VoxelVolume Volume
     {
         get
@@ -132,7 +132,6 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         Volume.UpdateChunks(immediate: true);
     }
 
-    /// <summary>Shows nothing any more.</summary>
     public void ClearPreview()
     {
         CancelScan();

@@ -17,7 +17,7 @@ internal sealed class WindowsAside
 
     internal bool IsStirred(Transform carried) => Vector3.Dot(SightOf(carried), m_firstSight) < MathF.Cos(k_stirred * MathF.PI / 180);
 
-    /// <summary>The window shown, and that from which it comes.</summary>
+    /// <summary>Moves two windows aside: the one that is shown, and the one that the thing comes from.</summary>
     internal void MoveAway(SceneObject from)
     {
         Player? player = PlayerManager.Instance.GetLocalPlayer();
@@ -27,7 +27,7 @@ internal sealed class WindowsAside
             Add(FindWindow(from));
     }
 
-    /// <summary>Windows lie in one container.</summary>
+    /// <summary>The window that a part belongs to: all windows lie directly in one container.</summary>
     private static SceneObject FindWindow(SceneObject part)
     {
         while (part.Parent?.Parent is not null)

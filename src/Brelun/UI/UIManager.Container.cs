@@ -45,7 +45,7 @@ public sealed partial class UIManager
         return made;
     }
 
-    /// <summary>For panels of editors, hidden until they are shown: made at the start, they would hold it up.</summary>
+    /// <summary>Makes a panel of an editor, hidden, if it isn't there yet: made at the start, panels would hold that up.</summary>
     internal void MakeOnDemand<T>(ref T panel, Template template, Action<T> prepare) where T : Component
     {
         if (panel.IsAlive())

@@ -10,7 +10,6 @@ public sealed partial class UIManager
 
     public void PlayClick(Vector3 position) => PlayAt(m_clickAudioSource, position);
 
-    /// <summary>An object has snapped into place.</summary>
     public void PlaySnapSound(Vector3 position) => PlayAt(m_snapAudioSource, position);
 
     private void MakeSounds()

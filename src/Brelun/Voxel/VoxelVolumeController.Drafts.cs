@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 /// <summary>What is drawn in an open editor is saved with the scene, though the others see it only when that closes.</summary>
 public sealed partial class VoxelVolumeController : I_KeepHook
 {
-    /// <summary>Seconds; a copy that was given up leaves them behind.</summary>
+    /// <summary>Seconds after which drafts no longer count; a copy that was given up leaves them behind.</summary>
     private const double k_oldDrafts = 10;
 
     private Drafts? m_drafts;

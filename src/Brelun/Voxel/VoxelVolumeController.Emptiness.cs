@@ -45,7 +45,7 @@ public sealed partial class VoxelVolumeController
         }
     }
 
-    /// <summary>Who has the bytes is there.</summary>
+    /// <summary>Whether the model's voxels may still arrive: they are on their way, or somebody who has them is in the room.</summary>
     private bool MayStillCome =>
         m_networkView.OrNull() is { } view && (Get<PropertyClass>() is { IsStillSending: true } or { IsStillLoading: true }
             || IsThere(World.Room.FindPlayer(view.Maker)) || IsThere(view.Owner));

@@ -5,12 +5,12 @@ public sealed partial class VoxelVolumeController
 {
     private const float k_betweenTries = 10;
 
-    /// <summary>In which others join it: one text names them all.</summary>
+    /// <summary>Seconds in which further models without memory join: one text names them all.</summary>
     private const float k_gathering = 1;
 
     private bool m_isMissed;
 
-    /// <summary>Whoever drew in it now would draw over what it is.</summary>
+    /// <summary>Whether the model may be drawn in. Who did so while it is left out, or edited by another, would draw over what it is.</summary>
     internal bool MayBeEdited => !IsLeftOut && !IsEditedByAnother;
 
     private bool IsLeftOut { get; set; }
@@ -27,7 +27,7 @@ public sealed partial class VoxelVolumeController
         After(k_betweenTries, TryAgain);
     }
 
-    /// <summary>Others may have gone meanwhile.</summary>
+    /// <summary>Tries again to show what found no memory: others may have gone meanwhile.</summary>
     private void TryAgain()
     {
         if (IsLeftOut)

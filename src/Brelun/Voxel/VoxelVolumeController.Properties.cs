@@ -21,7 +21,7 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     private const string k_frame = "VOX_F-";
     private const string k_frameId = "VOX_FI-";
 
-    /// <summary>Letters of the last; it is made of bytes.</summary>
+    /// <summary>Most letters in the name of a frame's block, which is made of the block's bytes.</summary>
     private const int k_longestName = 100;
 
     private readonly SharedValues m_shared;

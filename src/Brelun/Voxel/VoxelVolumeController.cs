@@ -110,7 +110,10 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
             Fit(beacon);
     }
 
-    /// <summary>Hands find what was built. All of the model's box is there for them only while nothing else is, as during an edit.</summary>
+    /// <summary>
+    /// Fits the beacon to what was built, so that hands find that. All of the model's box is there for them only while
+    /// nothing else is, as during an edit.
+    /// </summary>
     private void Fit(Beacon beacon)
     {
         SceneObject hitbox = m_myVolume.Hitbox.SceneObject;

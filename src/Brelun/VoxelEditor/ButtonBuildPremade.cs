@@ -96,7 +96,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
 
-    /// <summary>Builds without photos show the thumbnail.</summary>
+    /// <summary>Places photo and name on the button. Builds without photos show the thumbnail.</summary>
     private void PlaceParts()
     {
         if (Item is not { } item)

@@ -12,7 +12,7 @@ public partial class BodyPart
     public bool GetActionActive(BPAction anAction) =>
         m_gestureSimulationStates[(int)anAction] is { } simulated ? simulated == GESTURE_SIM_STATE.SIM_ACTIVE : GetDeviceActionActive(anAction);
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How strongly the action is pressed, from 0 to 1.</summary>
     public float GetActionStrength(BPAction anAction) =>
         m_gestureSimulationStates[(int)anAction] is { } simulated ? simulated == GESTURE_SIM_STATE.SIM_ACTIVE ? 1 : 0 : GetDeviceActionStrength(anAction);
 
@@ -22,7 +22,7 @@ public partial class BodyPart
 
     public bool IsSimulatingAction(BPAction anAction) => m_gestureSimulationStates[(int)anAction] is not null;
 
-    /// <summary>One whole press over the coming frames, as if a button had been clicked. Ignored during a real one.</summary>
+    /// <summary>Plays one whole press over the coming frames, as if a button had been clicked. Ignored during a real one.</summary>
     public void SimulateAction(BPAction anAction)
     {
         if (IsSimulatingAction(anAction) || GetDeviceActionStart(anAction) || GetDeviceActionActive(anAction) || GetDeviceActionEnd(anAction))
@@ -38,7 +38,7 @@ public partial class BodyPart
 
     private void ClearSimulatedPresses() => Array.Clear(m_gestureSimulationStates);
 
-    /// <summary>One step for each update of the part.</summary>
+    /// <summary>How far a simulated press has come: one step for each update of the part.</summary>
     public enum GESTURE_SIM_STATE
     {
         SIM_BEGIN = 0,

@@ -19,7 +19,7 @@ public partial class BodyPart
     /// <summary>Whether the touchpad is touched, and where in its unit disc.</summary>
     public virtual bool GetTouchpad(out Vector2 touchPosition) => Devices.GetTouchpad(m_bodyPartNode, out touchPosition);
 
-    /// <summary>The other hand may touch it, too, on a bare one.</summary>
+    /// <summary>Whether the touchpad is touched by this hand's own thumb: on a bare hand, the other one may touch it, too.</summary>
     internal bool HasThumbOnTouchpad =>
         GetTouchpad(out _) && (!World.Xr.Rig.HasBareHands || World.Xr.Rig.Hand(m_bodyPartNode == BPNode.LeftHand).Thumb is not null);
 
@@ -42,12 +42,12 @@ public partial class BodyPart
 
     public virtual void PerformTouchPadClickFeedback() => Devices.PerformTouchPadClickFeedback(m_bodyPartNode);
 
-    /// <summary>Feedback for a click on an interface part; only some pointers have any.</summary>
+    /// <summary>Plays the feedback for a click on an interface part; only some pointers have any.</summary>
     public virtual void PerformInterfaceClickFeedback() { }
 
-    /// <summary>It does not point for half a second: the hand touches something instead.</summary>
+    /// <summary>Lets the part not point for half a second: the hand touches something instead.</summary>
     public void TempDisablePointer() => m_cursorTempDisableTimer.StartCooldown(0.5f);
 
-    /// <summary>The device reports no beginning of any action for half a second.</summary>
+    /// <summary>Lets the device report no beginning of any action for half a second.</summary>
     public void TempSuspendSelectStartAction() => m_tempSuspendSelectAction.StartCooldown(0.5f);
 }

@@ -39,7 +39,7 @@ public partial class BodyPart
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_model.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
-    /// <summary>It goes through things for a moment.</summary>
+    /// <summary>Lets the hand go through things for a moment.</summary>
     public void PauseCollisions() => m_model.OrNull()?.PauseCollisions();
 
     public void LocalPlayerInteractionBegin(Interactible? anInteractible)
@@ -54,7 +54,7 @@ public partial class BodyPart
         m_model.OrNull()?.SetIsGrabbingLocal(true);
     }
 
-    /// <summary>Of a thing that may have vanished in the hand.</summary>
+    /// <summary>Called when the local player lets go of a thing, which may have vanished in the hand.</summary>
     public void LocalPlayerInteractionEnd(Interactible? anInteractible)
     {
         if (anInteractible is null)

@@ -13,7 +13,7 @@ public partial class BodyPart
         m_handUI.ShowUI(theUI);
     }
 
-    /// <summary>No window hides the one shown.</summary>
+    /// <summary>Shows a window beside the hand's cursor. No window hides the one shown.</summary>
     public void ShowContextWindow(SceneObject? theWindow, Transform? contextSourceTransform)
     {
         if (!m_contextMenuProjectionSource.IsAlive())

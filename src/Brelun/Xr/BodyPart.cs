@@ -105,7 +105,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
         m_handUI.OrNull()?.SceneObject.SetActive(isActive);
     }
 
-    /// <summary>For whoever just moved the part: pose, ray and pointer focus are those of this very moment.</summary>
+    /// <summary>Brings pose, ray and pointer focus to this very moment, for whoever just moved the part.</summary>
     public void ForceUpdate()
     {
         UpdatePart();

@@ -6,12 +6,12 @@ namespace Brelun.Xr;
 /// </summary>
 public interface I_BodyPartManagerImplementation
 {
-    /// <summary>Tracked and usable now.</summary>
+    /// <summary>Whether the body part is tracked and usable now.</summary>
     bool IsBodyPartActive(BPNode bodyPart);
 
     BPInputType GetBodyPartInputType(BPNode bodyPart);
 
-    /// <summary>A new object each time: the caller owns it.</summary>
+    /// <summary>How the slot's pointer behaves. This is a new object each time: the caller owns it.</summary>
     void GetCursorConfig(BPNode bodyPart, out BodyPartCursorConfig cursorConfig);
 
     /// <summary>Where the hand menu sits; without a parent, under the body part.</summary>
@@ -49,7 +49,7 @@ public interface I_BodyPartManagerImplementation
 
     bool GetActionActive(BPNode bodyPart, BPAction gesture);
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How strongly the action is pressed, from 0 to 1.</summary>
     float GetActionStrength(BPNode bodyPart, BPAction gesture);
 
     /// <summary>True in one frame for each release.</summary>
@@ -76,6 +76,6 @@ public interface I_BodyPartManagerImplementation
         return false;
     }
 
-    /// <summary>Only slots that carry a hand menu in edit mode have one.</summary>
+    /// <summary>Makes the slot's hand menu of edit mode; null for slots that carry none.</summary>
     Template? GetEditHandUIPrefabFor(BPNode bodyPart);
 }

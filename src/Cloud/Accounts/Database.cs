@@ -1,9 +1,11 @@
 using Cloud.Files;
 using Microsoft.Data.Sqlite;
+using Platform.Scene;
 
 namespace Cloud.Accounts;
 
-/// <summary>What the services remember of accounts and things. For any thread; what is written is on the disk.</summary>
+/// <summary>What the services remember of accounts and things. What is written is on the disk.</summary>
+[AnyThread]
 internal sealed class Database : IDisposable
 {
     /// <summary>What the library says of a file that is damaged, or none of its own.</summary>

@@ -51,7 +51,7 @@ internal sealed class LoginRoutes(Users users, Visits visits, Tokens tokens, Clo
         await context.Answer(new { AuthenticationResult = new { AccessToken = access, RefreshToken = refreshToken, IdToken = id } });
     }
 
-    /// <summary>For programs that were never here.</summary>
+    /// <summary>Makes an account for a program that was never here.</summary>
     private async Task Welcome(HttpContext context)
     {
         if (users.EnterAsGuest(context.Machine()) is { } guest)

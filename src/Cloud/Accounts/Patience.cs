@@ -1,6 +1,9 @@
+using Platform.Scene;
+
 namespace Cloud.Accounts;
 
-/// <summary>Lets everybody do something only so often in a while. For any thread.</summary>
+/// <summary>Lets everybody do something only so often in a while.</summary>
+[AnyThread]
 internal sealed class Patience(TimeProvider clock, int most, TimeSpan period)
 {
     private readonly Lock m_gate = new();

@@ -16,7 +16,7 @@ internal sealed class Readers(Database data, Tokens tokens, TimeProvider clock)
 
     private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365), s_pause = TimeSpan.FromMinutes(5);
 
-    /// <summary>Of one machine for one name, and of one machine in all.</summary>
+    /// <summary>How often one machine may try passwords for one name, and for all names together.</summary>
     private readonly Patience m_tries = new(clock, most: 10, s_pause), m_fromMachine = new(clock, most: 100, s_pause);
 
     /// <summary>False after so many tries that it looks like guessing.</summary>

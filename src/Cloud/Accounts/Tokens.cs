@@ -45,7 +45,7 @@ internal sealed class Tokens(byte[] key, TimeProvider clock)
         }
     }
 
-    /// <summary>By which programs know whose words they keep, whoever has the address by then.</summary>
+    /// <summary>The service's own name, by which programs know whose words they keep, whoever has the address by then.</summary>
     internal string Name => Seal("name")[..16];
 
     /// <summary>What to keep in place of a code, so that whoever reads the data can't use it.</summary>

@@ -12,7 +12,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private const int k_tries = 5;
     private const int k_longestAddress = 254;
 
-    /// <summary>Without those that are easily taken for one another.</summary>
+    /// <summary>The letters of codes, without those that are easily taken for one another.</summary>
     internal const string k_letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const string k_onlyUser = "me";
 
@@ -20,13 +20,13 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
 
-    /// <summary>Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
+    /// <summary>How many codes may be asked for. Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
     private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 150, s_lifeOfCode);
 
-    /// <summary>Of one machine for one address: a stranger's don't keep its owner out.</summary>
+    /// <summary>How often one machine may try codes for one address: a stranger's tries don't keep its owner out.</summary>
     private readonly Patience m_tries = new(clock, k_tries, s_lifeOfCode);
 
-    /// <summary>Of one machine, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
+    /// <summary>How often one machine may be wrong, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
     private readonly Patience m_wrongCodes = new(clock, most: 100, s_lifeOfCode);
 
     /// <summary>The newest code that still lets somebody in. None is written down: each can be made again from its salt.</summary>

@@ -5,7 +5,7 @@ internal static class Writings
 {
     private const int k_mostLetters = 3_000_000;
 
-    /// <summary>Of what each entry takes beside its words.</summary>
+    /// <summary>Bytes that each entry counts for beside its words.</summary>
     private const int k_entry = 200;
 
     internal static bool MayWrite(this Database data, string owner, int letters) => letters + k_entry + data.Read($"""

@@ -39,7 +39,7 @@ internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
         await TypedResults.Stream(content, type, type == FileKinds.k_unknown ? name : null, enableRangeProcessing: true).ExecuteAsync(context);
     }
 
-    /// <summary>Who hears of a thing may ask for its file before the one who brought it has sent it.</summary>
+    /// <summary>Waits for a file that is on its way: who hears of a thing may ask for it before the one who brought it has sent it.</summary>
     private async Task AwaitArrival(string name, CancellationToken cancel)
     {
         for (TimeSpan waited = default; ContentFiles.IsName(name) && !files.Has(name) && (waited < s_patience || m_arriving.ContainsKey(name)); waited += s_betweenLooks)

@@ -11,7 +11,7 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
 {
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
 
-    /// <summary>What the smallest takes of a disk.</summary>
+    /// <summary>Bytes that the smallest file takes of a disk.</summary>
     private const int k_leastOnDisk = 4096;
 
     internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
@@ -31,14 +31,14 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         return file?.Length;
     }
 
-    /// <summary>Whether the program would find one in it.</summary>
+    /// <summary>Whether a file has a model in it that the program would find.</summary>
     internal bool HasModel(string name)
     {
         using Stream? file = Open(name);
         return file is not null && ModelFacts.IsIn(file);
     }
 
-    /// <summary>Whether the program would show anything of it.</summary>
+    /// <summary>Whether a file is a picture of which the program would show anything.</summary>
     internal bool HasPicture(string name)
     {
         // The file, and its copy for whoever unpacks it.

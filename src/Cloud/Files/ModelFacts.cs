@@ -61,7 +61,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         return head[..length].SequenceEqual("glTF"u8);
     }
 
-    /// <summary>A download that broke off is shorter than it says.</summary>
+    /// <summary>Whether a model is all there: a download that broke off is shorter than it says.</summary>
     private static bool IsWhole(Stream binary)
     {
         Span<byte> head = stackalloc byte[12];

@@ -7,10 +7,10 @@ namespace Cloud.Files;
 /// <summary>Takes in what people send, onto the disk, and gives up whatever would be in everybody's way.</summary>
 internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
 {
-    /// <summary>Of one file.</summary>
+    /// <summary>Bytes that one file may have.</summary>
     internal const long k_largest = 256 * 1024 * 1024;
 
-    /// <summary>Of all that is under way at the same time.</summary>
+    /// <summary>Bytes that all files may have that are under way at the same time.</summary>
     private const long k_most = 16 * k_largest;
 
     private const int k_piece = 128 * 1024;

@@ -82,7 +82,7 @@ internal sealed partial class ImportPages
             """, atTop: $"<form method=post action=\"{k_here}/logout\"><button class=small>Log out</button></form>");
     }
 
-    /// <summary>Only of what lies here: other sites shall not hear who has collected them.</summary>
+    /// <summary>The picture beside an import, if it lies here: other sites shall not hear who has collected theirs.</summary>
     private string PictureOf(Import import)
     {
         string? picture = import.Type switch

@@ -43,7 +43,7 @@ internal sealed partial class ImportPages(
 
     private string? UserOf(HttpContext context) => tokens.Check(context.Request.Cookies[k_cookie], TokenUse.Page);
 
-    /// <summary>Other sites can send forms here too, but not in the user's name.</summary>
+    /// <summary>Answers forms that come from these pages. Other sites can send some here too, but not in the user's name.</summary>
     private static RequestDelegate FromHere(Func<HttpContext, Task<PageNote>> answer) => async context =>
     {
         if (!IsFromHere(context.Request))
@@ -55,7 +55,10 @@ internal sealed partial class ImportPages(
         await GoBack(context);
     };
 
-    /// <summary>Browsers say it themselves where the line is safe. Behind a proxy the page may have another scheme and host than is asked for here.</summary>
+    /// <summary>
+    /// Whether a request comes from these pages. Browsers say it themselves where the line is safe. Behind a proxy the page may have another scheme and host
+    /// than is asked for here.
+    /// </summary>
     private static bool IsFromHere(HttpRequest request)
     {
         if (request.Headers["Sec-Fetch-Site"].ToString() is { Length: > 0 } site)
@@ -99,8 +102,8 @@ internal sealed partial class ImportPages(
     }
 
     /// <summary>
-    /// The program has sent its user here, or somebody passes their own way in to others. No browser tells here who is logged in, so
-    /// this login counts for one page only, which finds out.
+    /// Offers a login to whoever follows a way in: the program has sent its user here, or somebody passes their own way in to others. No browser tells here who
+    /// is logged in, so this login counts for one page only, which finds out.
     /// </summary>
     private Task Offer(HttpContext context)
     {
@@ -110,7 +113,9 @@ internal sealed partial class ImportPages(
         return Go(context, k_offer);
     }
 
-    /// <summary>Asks whoever is somebody else here, and whoever comes from another site: then browsers hold back what they know.</summary>
+    /// <summary>
+    /// Lets in who has followed a way in. It asks whoever is somebody else here, and whoever comes from another site: then browsers hold back what they know.
+    /// </summary>
     private Task Enter(HttpContext context)
     {
         if (LoginsOf(context) is not [var user])
@@ -127,7 +132,7 @@ internal sealed partial class ImportPages(
         return Task.FromResult(new PageNote());
     }
 
-    /// <summary>Different users; what holds for fewer pages comes first.</summary>
+    /// <summary>The different users as whom a browser is logged in; what holds for fewer pages comes first.</summary>
     private string[] LoginsOf(HttpContext context) => CookieHeader.TryParseList(context.Request.Headers.Cookie, out IList<CookieHeader>? cookies)
         ? [.. cookies.Where(static cookie => cookie.Name == k_cookie).Select(cookie => tokens.Check(cookie.Value.Value, TokenUse.Page)).OfType<string>().Distinct()]
         : [];
@@ -148,7 +153,7 @@ internal sealed partial class ImportPages(
         return new PageNote();
     }
 
-    /// <summary>Who sends is asked before anything is read.</summary>
+    /// <summary>Takes in what somebody sends to their imports, and asks who that is before anything is read.</summary>
     private async Task<PageNote> Add(HttpContext context)
     {
         if (UserOf(context) is not { } user)

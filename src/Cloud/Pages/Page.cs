@@ -90,7 +90,7 @@ internal static class Page
             </div>
             """, 404);
 
-    /// <summary>Programs read the number; people in a browser get a page.</summary>
+    /// <summary>Shows a page to people whose browser asks for what isn't there. Programs read the number.</summary>
     internal static async Task ExplainNothing(HttpContext context, RequestDelegate next)
     {
         await next(context);

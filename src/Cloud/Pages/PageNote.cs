@@ -14,7 +14,7 @@ internal sealed record PageNote(string Email = "", string Error = "", string Lin
 
     private static readonly TimeSpan s_life = TimeSpan.FromMinutes(5);
 
-    /// <summary>An error is told once; a code may be awaited for longer.</summary>
+    /// <summary>Takes what a form has left. An error is told once; a code may be awaited for longer.</summary>
     internal static PageNote Take(HttpContext context, string path)
     {
         PageNote note = Read(context.Request.Cookies[k_cookie]);
@@ -32,7 +32,7 @@ internal sealed record PageNote(string Email = "", string Error = "", string Lin
             context.Response.Cookies.Append(k_cookie, Base64Url.EncodeToString(JsonSerializer.SerializeToUtf8Bytes(Shortened, Exchange.s_format)), options);
     }
 
-    /// <summary>Browsers drop what is larger than 4 KB.</summary>
+    /// <summary>The note with less text, because browsers drop what is larger than 4 KB.</summary>
     private PageNote Shortened => new(Email, Error.Length > k_longestText ? Error[..k_longestText] + "…" : Error, Link.Length > k_longestText ? "" : Link);
 
     private static PageNote Read(string? cookie)

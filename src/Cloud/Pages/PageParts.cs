@@ -17,7 +17,7 @@ internal sealed class PageParts(string? photo) : I_Routes
         </svg>
         """;
 
-    /// <summary>What is there to be copied is chosen whole, by mouse and keyboard.</summary>
+    /// <summary>A script for texts that are there to be copied: they are chosen whole, by mouse and keyboard.</summary>
     private const string k_choosing = """
         for (const way of ["focusin", "click"])
           addEventListener(way, event => event.target.readOnly && event.target.select());

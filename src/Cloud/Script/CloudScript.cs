@@ -1,10 +1,12 @@
 using System.Text;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Platform.Scene;
 
 namespace Cloud.Script;
 
-/// <summary>Lets a test see what the services are asked, and answer in their place. For any thread.</summary>
+/// <summary>Lets a test see what the services are asked, and answer in their place.</summary>
+[AnyThread]
 public sealed class CloudScript
 {
     private readonly Lock m_gate = new();

@@ -36,7 +36,7 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         });
     }
 
-    /// <summary>The name of a community that nobody knows is a word to search for.</summary>
+    /// <summary>Lists the pictures of a community. The name of one that nobody knows is a word to search for.</summary>
     private Task List(HttpContext context)
     {
         string community = (string)context.GetRouteValue("community")!;

@@ -48,7 +48,7 @@ public sealed record Shelf
     private static string[] SplitWords(string text) =>
         text.Split([' ', '+', ',', '.', '-', '!', '?', '\''], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 
-    /// <summary>Of many horses it finds one too.</summary>
+    /// <summary>A word without the s of many, so that whoever looks for horses finds one too.</summary>
     private static string Stem(string word) => word.Length > k_shortestWord && word.EndsWith('s') ? word[..^1] : word;
 }
 

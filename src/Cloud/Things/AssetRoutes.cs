@@ -10,7 +10,7 @@ namespace Cloud.Things;
 /// <summary>Published things, and the way their files come here.</summary>
 internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users users, FileStore files, Uploads uploads, Shelf shelf, Tokens tokens) : I_Routes
 {
-    /// <summary>Each view of a page reads one whole.</summary>
+    /// <summary>Bytes of a preview at most: each view of a page reads one whole.</summary>
     private const int k_largestPreview = 1024 * 1024;
 
     public void Map(IEndpointRouteBuilder routes)

@@ -16,7 +16,7 @@ internal sealed record Asset(string Uid, string Owner, int Type, string Title, s
 /// <summary>What users publish. Until then only the owner knows of it.</summary>
 internal sealed class Assets
 {
-    /// <summary>People read ids to each other, and nobody can guess one. Without letters that are easily taken for others.</summary>
+    /// <summary>The letters of ids, without those that are easily taken for others: people read ids to each other. Nobody can guess one.</summary>
     private const string k_idLetters = "abcdefghjkmnpqrstuvwxyz23456789";
     private const int k_idLength = 12;
 

@@ -14,7 +14,7 @@ internal sealed class Catalogue(Shelf shelf, ShelfMemory memory, Assets assets, 
 
     internal ShelfModel? FindModel(string uid) => shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? memory.FindModel(uid) ?? FindBrought(uid);
 
-    /// <summary>A model that somebody brought is known by its content, and by its name only to whoever brought it.</summary>
+    /// <summary>A model that somebody brought, by its content. Its name is known only to whoever brought it.</summary>
     private ShelfModel? FindBrought(string uid)
     {
         string file = $"{uid}.{FileKinds.k_model}";

@@ -8,10 +8,10 @@ namespace Desktop.Graphics;
 /// </summary>
 internal sealed class Casters
 {
-    /// <summary>Whatever stops for a moment only would have all the others drawn anew when it goes on.</summary>
+    /// <summary>Pictures after which a thing that stopped counts as resting: if it went on, all the others would have to be drawn anew.</summary>
     private const int k_picturesToRest = 30;
 
-    /// <summary>What both parts of the map need is drawn first; the rest only lies in the near one.</summary>
+    /// <summary>Where in the drawing order things stand that both parts of the map need, and those that only the near one needs.</summary>
     internal const int k_inBoth = 0, k_inNear = 1;
 
     /// <summary>What may look different though its place and mesh are the same.</summary>
@@ -36,7 +36,7 @@ internal sealed class Casters
     /// <summary>To be drawn again, because <see cref="StartsAnew"/>.</summary>
     internal DrawList Kept { get; } = new();
 
-    /// <summary>Whether kept shadows are no longer true.</summary>
+    /// <summary>Whether kept shadows are no longer true, so that all of them are drawn again.</summary>
     internal bool StartsAnew { get; private set; }
 
     /// <summary>Whether the last picture's shadows are worth nothing.</summary>

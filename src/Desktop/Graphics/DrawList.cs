@@ -41,7 +41,9 @@ internal sealed class DrawList
         Count++;
     }
 
-    /// <summary>What has the same place keeps the order in which it came: soft edges that blend would differ from picture to picture.</summary>
+    /// <summary>
+    /// Puts the items into their drawing order. Equals keep the order in which they came: soft edges that blend would differ from picture to picture.
+    /// </summary>
     internal void Sort()
     {
         Array.Sort(m_keys, m_order, 0, Count);
@@ -55,7 +57,7 @@ internal sealed class DrawList
         }
     }
 
-    /// <summary>Of what comes first in a sorted list, up to an order.</summary>
+    /// <summary>How many items of a sorted list come first, up to a drawing order.</summary>
     internal int CountUpTo(int order)
     {
         int count = 0;
@@ -64,7 +66,7 @@ internal sealed class DrawList
         return count;
     }
 
-    /// <summary>Order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
+    /// <summary>What an item is sorted by: its order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
     private static ulong KeyOf(in DrawItem item, float depth, int order)
     {
         ulong key = (ulong)Math.Clamp(order, 0, 0xFFFF) << 48;

@@ -28,7 +28,7 @@ public sealed class GameView : IDisposable
 
     public GameWindow Window { get; }
 
-    /// <summary>For the time before there is a world to show.</summary>
+    /// <summary>Draws a small scene of its own in the time before there is a world to show, and so gets ready to draw that.</summary>
     public void Rehearse()
     {
         using World world = Rehearsal.MakeWorld();

@@ -217,7 +217,7 @@ internal sealed class GpuMesh : IDisposable
         return buffer;
     }
 
-    /// <summary>The device reads past its buffers, or dies, when an index points outside.</summary>
+    /// <summary>Refuses a mesh with a corner that doesn't exist: the device would read past its buffers, or die.</summary>
     private static void CheckIndices(int[] indices, Mesh mesh)
     {
         int count = mesh.Vertices.Length;

@@ -10,13 +10,19 @@ internal sealed class GpuStore(GL gl) : IDisposable
 {
     private const int k_framesBetweenSweeps = 120;
 
-    /// <summary>Of heavy meshes, so that none holds up a picture.</summary>
+    /// <summary>Bytes of heavy meshes that go over for one picture, so that none holds it up.</summary>
     private const int k_bytesPerPicture = 4 * 1024 * 1024;
 
-    /// <summary>Of pictures and models, whose textures bring their smaller levels along. The software renderer mixes neighbours of small palettes.</summary>
+    /// <summary>
+    /// Places that the device looks up for a point seen from the side. That is for pictures and models, whose textures bring their smaller levels along. The
+    /// software renderer mixes neighbours of small palettes.
+    /// </summary>
     private readonly float m_slantedLooks = !IsSoftware(gl) && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
 
-    /// <summary>Of their largest level. A software renderer wipes all the memory of a new texture at once, which takes longer than a picture may.</summary>
+    /// <summary>
+    /// Points of the largest level that textures may have. A software renderer wipes all the memory of a new texture at once, which takes longer than a picture
+    /// may.
+    /// </summary>
     private readonly int m_mostPoints = IsSoftware(gl) ? 2048 * 2048 : int.MaxValue;
 
     private readonly Dictionary<int, GpuMesh> m_meshes = [];
@@ -57,7 +63,7 @@ internal sealed class GpuStore(GL gl) : IDisposable
         return copy;
     }
 
-    /// <summary>What was blurred in the last picture grows sharper. By now the device is done with that one, and need not be waited for.</summary>
+    /// <summary>Sharpens what was blurred in the last picture. By now the device is done with that one, and need not be waited for.</summary>
     internal void BeginFrame()
     {
         if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)

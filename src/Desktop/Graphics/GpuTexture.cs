@@ -17,7 +17,7 @@ internal sealed class GpuTexture : IDisposable
     private TextureFilter m_filter;
     private (int Width, int Height) m_film;
 
-    /// <summary>Largest levels that never go over. Below, all levels are counted without them.</summary>
+    /// <summary>How many of the largest levels never go over. All others are counted without them.</summary>
     private int m_leftOut;
 
     /// <summary>Of the largest levels that will go over, those that the device has no room for yet. Many large pictures may come at once.</summary>
@@ -41,7 +41,7 @@ internal sealed class GpuTexture : IDisposable
 
     internal uint Handle { get; }
 
-    /// <summary>Of films, whose own texture has only their light; else 0.</summary>
+    /// <summary>The texture with the colours of a film, whose own has only the light; else 0.</summary>
     internal uint Colours { get; private set; }
 
     internal int Version { get; private set; }
@@ -170,7 +170,7 @@ internal sealed class GpuTexture : IDisposable
         Set(TextureParameterName.TextureWrapT, GLEnum.ClampToEdge);
     }
 
-    /// <summary>Levels that come later need their room from the start: else the device copies all of them into a larger one, and waits for that.</summary>
+    /// <summary>Makes room on the device for a level that comes later: else it copies all levels into a larger one then, and waits for that.</summary>
     private unsafe void Reserve(Texture texture, int level)
     {
         (int width, int height) = SizeAt(texture, level);

@@ -21,7 +21,7 @@ internal readonly struct InstanceData
         m_tiling = new Vector4(material.Tiling, material.TextureOffset.X, material.TextureOffset.Y);
     }
 
-    /// <summary>As the shaders want places: three dot products.</summary>
+    /// <summary>A matrix as the shaders want it, which place a point by three dot products.</summary>
     internal static (Vector4 X, Vector4 Y, Vector4 Z) RowsOf(in Matrix4x4 m) =>
         (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43));
 }

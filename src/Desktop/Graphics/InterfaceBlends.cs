@@ -5,7 +5,7 @@ internal sealed class InterfaceBlends
 {
     private const double k_keptSeconds = 5;
 
-    /// <summary>Pictures farther apart than this show no motion.</summary>
+    /// <summary>Seconds: pictures farther apart than this show no motion.</summary>
     private const double k_longestStep = 0.1;
 
     private readonly Dictionary<Renderer, InterfaceBlend> m_blends = [];

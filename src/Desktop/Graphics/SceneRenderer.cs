@@ -8,10 +8,10 @@ namespace Desktop.Graphics;
 /// </summary>
 internal sealed class SceneRenderer : IDisposable
 {
-    /// <summary>Of what is seen through, only the nearest surface may show: its depth comes first.</summary>
+    /// <summary>Drawing order in which the depth of clear things is drawn of which only the nearest surface shows: before their colours.</summary>
     private const int k_depthBeforeBlending = 2400;
 
-    /// <summary>A software renderer only begins to fill in what it was told to; meanwhile we go on with the rest.</summary>
+    /// <summary>Draws after which a software renderer is told to begin filling in, so that it works while we go on with the rest.</summary>
     private const int k_drawsAtOnce = 60;
 
     /// <summary>Half of the height up to which something counts as level.</summary>
@@ -279,7 +279,7 @@ internal sealed class SceneRenderer : IDisposable
     private static float GrowthOf(in Matrix4x4 m) =>
         MathF.Sqrt(MathF.Max(m.X.AsVector3().LengthSquared(), MathF.Max(m.Y.AsVector3().LengthSquared(), m.Z.AsVector3().LengthSquared())));
 
-    /// <summary>Answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
+    /// <summary>Keeps what the shaders need of a thing's own shape, and answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
     private int AddShape(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld)
     {
         int shape = 0;
@@ -298,7 +298,7 @@ internal sealed class SceneRenderer : IDisposable
         return place.GetDeterminant() < 0 ? shape | Pipeline.k_mirrored : shape;
     }
 
-    /// <summary>Interface parts may still fade, boundaries show where things come near.</summary>
+    /// <summary>Whether a material shows nothing. Interface parts may still fade, and boundaries show where things come near.</summary>
     private static bool IsInvisible(Material material) =>
         material.IsTransparent && material.Shading is not (Shading.Interface or Shading.Boundary) && material.Colour.A <= 0 && material.Accent.A <= 0;
 

@@ -36,7 +36,7 @@ internal sealed class ShadowMap : IDisposable
         m_levelLight = new LevelLight(gl, m_texture);
     }
 
-    /// <summary>What one measures in the world.</summary>
+    /// <summary>Width of one of the map's points in the world, in metres.</summary>
     internal static float PixelOf(Lighting light) => 2 * light.ShadowRadius / s_near.Side;
 
     /// <param name="isKeptToo">Also what was kept.</param>
@@ -69,7 +69,7 @@ internal sealed class ShadowMap : IDisposable
         }
     }
 
-    /// <summary>What is drawn from now on lies there.</summary>
+    /// <summary>Draws from now on into this part of the map.</summary>
     internal void Turn(Part part) => m_gl.Viewport(0, part.Bottom, (uint)part.Side, (uint)part.Side);
 
     internal void End(ReadOnlySpan<ShadowTiles.Rectangle> changed)
@@ -96,7 +96,7 @@ internal sealed class ShadowMap : IDisposable
         gl.BindTexture(TextureTarget.Texture2D, texture);
     }
 
-    /// <summary>Beyond the map nothing stands in the way.</summary>
+    /// <summary>Sets up a texture of the shadow map, so that beyond its edges nothing stands in the way.</summary>
     internal static void EndAtBorder(GL gl, GLEnum filter)
     {
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)filter);

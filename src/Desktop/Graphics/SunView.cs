@@ -35,10 +35,10 @@ internal readonly struct SunView
     /// <summary>From what <see cref="Near"/> gives to the shadow map: a factor, then where its middle lies.</summary>
     internal Vector4 NearPart { get; }
 
-    /// <summary>The same for the other part.</summary>
+    /// <summary>From what <see cref="Far"/> gives to the shadow map: a factor, then where its middle lies.</summary>
     internal Vector4 FarPart { get; }
 
-    /// <summary>Of what stands at no height. The square itself lies at 0.5.</summary>
+    /// <summary>Depth in the near part of what stands at no height. The square itself lies at 0.5.</summary>
     internal float GroundDepth => Near.M43 * 0.5f + 0.5f;
 
     /// <summary>Whether the other part needs no shadow of it, not even for soft edges.</summary>

@@ -51,7 +51,7 @@ internal sealed class Surface : IDisposable
         m_gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
     }
 
-    /// <summary>As large as it goes, between black edges.</summary>
+    /// <summary>Copies the picture into another surface, as large as it goes, between black edges.</summary>
     internal void FitInto(Surface other)
     {
         Copy(m_drawn, m_resolved);

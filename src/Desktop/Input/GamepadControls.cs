@@ -22,7 +22,7 @@ internal sealed unsafe class GamepadControls : IDisposable
     /// <summary>Buttons pressed since the last frame: a short press may be over again by now.</summary>
     private GamepadButtons m_pressed;
 
-    /// <summary>There was one in the last frame.</summary>
+    /// <summary>A game controller was there in the last frame.</summary>
     private bool m_isUsed;
 
     internal bool IsThere => m_pads.Count > 0;

@@ -7,7 +7,10 @@ internal static partial class InputMethod
 {
     private const string k_library = "libX11.so.6", k_variable = "XMODIFIERS", k_mark = "@im=";
 
-    /// <summary>Waiting for one that isn't running, an accent and its letter would stay apart. The keyboard's own accents then count.</summary>
+    /// <summary>
+    /// Takes back the session's choice if that program isn't running: waiting for it, an accent and its letter would stay apart. The keyboard's own accents
+    /// then count.
+    /// </summary>
     internal static void ForgetAbsent()
     {
         if (Environment.GetEnvironmentVariable(k_variable) is not { } named || !named.StartsWith(k_mark, StringComparison.Ordinal)

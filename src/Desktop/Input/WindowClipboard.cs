@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Desktop.Input;
 
-/// <summary>That of the person's desktop.</summary>
+/// <summary>The clipboard of the person's desktop.</summary>
 internal sealed class WindowClipboard : I_Clipboard
 {
     public string Text

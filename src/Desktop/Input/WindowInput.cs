@@ -10,7 +10,7 @@ namespace Desktop.Input;
 /// <summary>Fills a world's mouse, keys and game controller from a window's events, and does to the window what they ask for.</summary>
 public sealed unsafe class WindowInput : IDisposable
 {
-    /// <summary>Nanoseconds.</summary>
+    /// <summary>Nanoseconds after a click in which the same one may come again.</summary>
     private const ulong k_echo = 20_000_000;
 
     private readonly World m_world;
@@ -78,7 +78,7 @@ public sealed unsafe class WindowInput : IDisposable
             m_gamepad.Handle(e);
     }
 
-    /// <summary>Some window managers pass a click on twice. Nobody presses again so soon.</summary>
+    /// <summary>Whether an event belongs to a click that was passed on twice, as some window managers do. Nobody presses again so soon.</summary>
     private bool IsEcho(in SDL_Event e)
     {
         if (e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN)
@@ -144,7 +144,7 @@ public sealed unsafe class WindowInput : IDisposable
         Vector2 ToViewport(float x, float y) => new(x / windowSize.X, 1 - y / windowSize.Y);
     }
 
-    /// <summary>From some input methods under X11 each byte of a letter comes as a letter of its own.</summary>
+    /// <summary>Puts letters together again of which each byte came as a letter of its own, as from some input methods under X11.</summary>
     private static string JoinBytes(string text)
     {
         if (text.Length < 2 || text.AsSpan().ContainsAnyExceptInRange('\0', '\u00FF'))
@@ -177,7 +177,7 @@ public sealed unsafe class WindowInput : IDisposable
             SDL_StopTextInput(m_window.Handle);
     }
 
-    /// <summary>While the mouse turns or slides something its pointer is gone, and then comes back where it was.</summary>
+    /// <summary>Takes the pointer away while the mouse turns or slides something, and then puts it back where it was.</summary>
     private void HoldPointer(bool isHeld)
     {
         m_isPointerHeld = isHeld;

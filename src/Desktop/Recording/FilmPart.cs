@@ -30,7 +30,7 @@ internal sealed class FilmPart
     /// <summary>For the next piece, of at least that length.</summary>
     internal byte[] GetSpare(int length) => m_spare.TryTake(out byte[]? piece) && piece.Length >= length ? piece : new byte[length];
 
-    /// <summary>It belongs to the part from now on.</summary>
+    /// <summary>Writes a piece so many times. It belongs to the part from now on.</summary>
     internal void Add(byte[] piece, int length, int times = 1)
     {
         if (!m_waiting.IsAddingCompleted)

@@ -34,7 +34,8 @@ internal sealed class SoundTrack
         Part.End();
     }
 
-    /// <summary>On whichever thread mixes.</summary>
+    /// <summary>Adds what was mixed to the film.</summary>
+    [AnyThread]
     private void Write(ReadOnlySpan<float> samples)
     {
         lock (m_writing)

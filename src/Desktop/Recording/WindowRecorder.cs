@@ -14,7 +14,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
 {
     private const int k_rate = 30;
 
-    /// <summary>A slow encoder then gets fewer different pictures, and the game goes on.</summary>
+    /// <summary>Pictures that wait for the encoder at most. A slow one then gets fewer different pictures, and the game goes on.</summary>
     private const int k_mostWaiting = 8;
 
     /// <summary>Bytes that stay free on the disk, for what people save.</summary>
@@ -26,7 +26,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
     private FilmPart? m_pictures;
     private SoundTrack? m_sound;
 
-    /// <summary>Still being written.</summary>
+    /// <summary>Parts of the last film that are still being written.</summary>
     private FilmPart[] m_ended = [];
 
     private string m_path = "";
@@ -41,7 +41,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
 
     private int PictureLength => m_size.Width * m_size.Height * 4;
 
-    /// <summary>Of the pictures so far, in seconds.</summary>
+    /// <summary>Seconds of the pictures so far.</summary>
     private double Length => (double)m_count / k_rate;
 
     /// <summary>So many pictures are missing until now.</summary>
@@ -125,7 +125,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         Finish(m_path);
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Looks once a second whether the film can go on.</summary>
     private void Look(FilmPart pictures, SoundTrack sound)
     {
         if (m_time.Elapsed.TotalSeconds < m_nextLook)
@@ -134,7 +134,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         Halt ??= HasRoom() ? pictures.Failure ?? sound.Part.Failure : "The disk is full";
     }
 
-    /// <summary>The parts are still to be joined, which takes their size once more.</summary>
+    /// <summary>Whether the disk has room to go on: the parts are still to be joined, which takes their size once more.</summary>
     private bool HasRoom()
     {
         long size = new[] { k_pictures, k_sound }.Select(part => new FileInfo(m_path + part)).Sum(file => file.Exists ? file.Length : 0);

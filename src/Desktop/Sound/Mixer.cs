@@ -31,7 +31,7 @@ public sealed unsafe class Mixer : IDisposable
             throw new InvalidOperationException("OpenAL can't mix");
     }
 
-    /// <summary>Without any, the rest of what was heard dies away, and then there is nothing to mix.</summary>
+    /// <summary>Whether anything sounds. Otherwise the rest of what was heard dies away, and then there is nothing to mix.</summary>
     public bool HasVoices
     {
         set
@@ -44,7 +44,7 @@ public sealed unsafe class Mixer : IDisposable
         }
     }
 
-    /// <summary>It stays so until voices come.</summary>
+    /// <summary>Nothing is heard any more, until voices come.</summary>
     internal bool IsSilent => !m_hasVoices && m_isSilent;
 
     internal AutoResetEvent VoiceCame { get; } = new(false);
@@ -54,7 +54,8 @@ public sealed unsafe class Mixer : IDisposable
     /// <summary>Samples of each ear that are mixed before their time. Below 0, so many are due.</summary>
     internal long Ahead => m_count - (long)(Clock.GetElapsedTime(m_begun).TotalSeconds * k_sampleRate);
 
-    /// <summary>The next samples, left and right in turn. May run on any thread, but not on two at once.</summary>
+    /// <summary>The next samples, left and right in turn; never asked for by two threads at once.</summary>
+    [AnyThread]
     public void Render(Span<float> samples)
     {
         bool hasVoices = m_hasVoices;

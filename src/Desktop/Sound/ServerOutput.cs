@@ -10,7 +10,10 @@ internal sealed partial class ServerOutput : I_Output
     private const int k_floats = 5;
     private const uint k_asUsual = uint.MaxValue;
 
-    /// <summary>A server that ran dry takes back the silence that it made up meanwhile, and recordings of it miss up to 30 ms of what follows.</summary>
+    /// <summary>
+    /// Samples of silence before a new sound. A server that ran dry takes back the silence that it made up meanwhile, and recordings of it miss up to 30 ms of
+    /// what follows.
+    /// </summary>
     private const int k_taken = Mixer.k_sampleRate / 25;
 
     private static readonly bool s_isInstalled = NativeLibrary.TryLoad(k_library, out _);

@@ -30,10 +30,10 @@ public sealed class Speakers : IDisposable
 
     internal enum OutputState
     {
-        /// <summary>There is none, or it hangs.</summary>
+        /// <summary>There is no output, or it hangs.</summary>
         Missing,
 
-        /// <summary>It waits for something to be heard.</summary>
+        /// <summary>The output waits for something to be heard.</summary>
         Resting,
 
         Playing,
@@ -76,7 +76,7 @@ public sealed class Speakers : IDisposable
         m_thread.Join(s_patience);
     }
 
-    /// <summary>Of what nobody plays.</summary>
+    /// <summary>Mixes what is due while nothing plays it, so that time goes on in silence.</summary>
     internal void MixWhatIsDue()
     {
         Span<float> piece = stackalloc float[k_piece];
@@ -91,7 +91,9 @@ public sealed class Speakers : IDisposable
         }
     }
 
-    /// <summary>Who has a server leaves the card to it, also while it is away.</summary>
+    /// <summary>
+    /// What opens the output: a sound server or, where there never was one, the card. Who has a server leaves the card to it, also while it is away.
+    /// </summary>
     private static Func<I_Output?> OpenerOf(string? server)
     {
         bool hasServer = false;

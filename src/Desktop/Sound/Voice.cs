@@ -10,7 +10,7 @@ internal sealed unsafe class Voice
     private const int k_streamPiece = 2400;
     private const float k_mostGain = 1;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second: what is faster was put elsewhere, and sounds as if it stood still.</summary>
     private const float k_fastest = 15;
 
     private readonly uint m_source;
@@ -97,7 +97,7 @@ internal sealed unsafe class Voice
         Set(m_source, k_velocity, velocity.X, velocity.Y, -velocity.Z);
     }
 
-    /// <summary>What is left of the time before isn't wanted any more.</summary>
+    /// <summary>Begins a stream without what is left of the time before.</summary>
     private void BeginStream(int playCount)
     {
         m_playCount = playCount;

@@ -23,7 +23,7 @@ public sealed unsafe class WorldSound
 
     public bool HasVoices => m_busy.Count > 0;
 
-    /// <summary>After each step of the world.</summary>
+    /// <summary>Brings the voices up to date after each step of the world.</summary>
     public void Update(World world)
     {
         if (world.Find<Camera>() is not { } camera)

@@ -13,7 +13,7 @@ internal sealed unsafe partial class DisplayLine
 {
     private const string k_library = "libX11.so.6";
 
-    /// <summary>What the library reads for it has no more letters.</summary>
+    /// <summary>Letters of the text in which the library tells a refusal; it writes no more.</summary>
     private const int k_longestText = 200;
 
     private DisplayLine(nint display)
@@ -65,7 +65,7 @@ internal sealed unsafe partial class DisplayLine
     [LibraryImport(k_library, EntryPoint = "XGetErrorText")]
     private static partial int GetText(nint display, int error, byte* text, int length);
 
-    /// <summary>As the library tells it.</summary>
+    /// <summary>What an X server refused, as the library tells it.</summary>
     [StructLayout(LayoutKind.Sequential)]
     private readonly struct Refusal
     {

@@ -15,7 +15,9 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
     /// <summary>Pictures come a little early or late even on a steady display: so much of a frame is forgiven.</summary>
     private const double k_forgiven = 0.25;
 
-    /// <summary>Nobody sees or steers it then. Others in the room still hear of it 30 times a second.</summary>
+    /// <summary>
+    /// Scene frames that come together while the window is hidden. Nobody sees or steers it then, and others in the room still hear of it 30 times a second.
+    /// </summary>
     private const int k_stepsWhileHidden = 2;
 
     /// <summary>So many pictures without anything new are a rest, until the user does something. A longer one wakes less often.</summary>

@@ -22,7 +22,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>When to look whether the window can be seen.</summary>
     private ulong m_lookAt = ulong.MaxValue;
 
-    /// <summary>Before it filled the screen.</summary>
+    /// <summary>Size of the window before it filled the screen.</summary>
     private (int Width, int Height) m_smallSize;
 
     public GameWindow(WindowOptions options)
@@ -53,7 +53,7 @@ public sealed unsafe class GameWindow : IDisposable
         WindowIcon.Apply(m_window);
     }
 
-    /// <summary>Before there are other threads: their locale changes for a moment meanwhile.</summary>
+    /// <summary>Finds the display before there are other threads: their locale changes for a moment meanwhile.</summary>
     public static void ReachDisplay()
     {
         InputMethod.ForgetAbsent();
@@ -92,7 +92,6 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Nothing of it can be seen.</summary>
     public bool IsHidden => (SDL_GetWindowFlags(m_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)) != 0;
 
     public bool IsFullScreen
@@ -138,7 +137,7 @@ public sealed unsafe class GameWindow : IDisposable
         return isClosing;
     }
 
-    /// <summary>Game controllers have to be asked instead.</summary>
+    /// <summary>Whether waiting for events is enough. Game controllers have to be asked instead.</summary>
     internal bool TellsOfEvents => !SDL_HasGamepad();
 
     /// <returns>False when the time is over.</returns>
@@ -166,7 +165,7 @@ public sealed unsafe class GameWindow : IDisposable
             Centre(room, (int)(options.Width * scale), (int)(options.Height * scale));
     }
 
-    /// <summary>Its place may have gone with a display.</summary>
+    /// <summary>Brings the window back to where it can be seen: its place may have gone with a display.</summary>
     private void ComeInside()
     {
         if (IsFullScreen || FindRoom() is not { } room)

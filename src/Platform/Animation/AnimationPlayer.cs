@@ -9,7 +9,7 @@ public sealed class AnimationPlayer : Component
     private float[] m_values = new float[4];
     private double m_start;
 
-    /// <summary>What the clips' tracks count by.</summary>
+    /// <summary>The objects that clips move, in the order by which their tracks count.</summary>
     public SceneObject[] Nodes
     {
         get => m_nodes;
@@ -50,7 +50,7 @@ public sealed class AnimationPlayer : Component
         Rest();
     }
 
-    /// <summary>As it is so many seconds after the beginning of the current clip, until the next frame.</summary>
+    /// <summary>Shows the objects as they are so many seconds after the beginning of the current clip, until the next frame.</summary>
     public void ShowAt(float time)
     {
         if (Current is not null)

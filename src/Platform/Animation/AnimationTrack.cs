@@ -13,7 +13,7 @@ public enum Interpolation { Steps, Lines, Curves }
 /// </param>
 public sealed class AnimationTrack(int node, TrackTarget target, Interpolation interpolation, float[] times, float[] values, int width)
 {
-    /// <summary>Which of the player's objects.</summary>
+    /// <summary>Which of the player's objects it moves.</summary>
     public int Node => node;
 
     public TrackTarget Target => target;
@@ -45,7 +45,7 @@ public sealed class AnimationTrack(int node, TrackTarget target, Interpolation i
                 result[i] = float.Lerp(ValueAt(next - 1)[i], ValueAt(next)[i], part);
     }
 
-    /// <summary>For a track of places that nobody plays yet: all of them move along.</summary>
+    /// <summary>Moves all places of a track that nobody plays yet.</summary>
     internal void Move(Vector3 by)
     {
         bool isCurved = interpolation == Interpolation.Curves;

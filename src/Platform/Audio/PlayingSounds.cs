@@ -5,7 +5,7 @@ public sealed class PlayingSounds
 {
     private readonly List<AudioSource> m_sources = [];
 
-    /// <summary>May change with every frame.</summary>
+    /// <summary>The sources that play now. They may change with every frame.</summary>
     public IReadOnlyList<AudioSource> Sources => m_sources;
 
     internal void Add(AudioSource source)

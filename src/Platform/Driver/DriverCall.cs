@@ -44,7 +44,7 @@ public sealed class DriverCall
         string other => throw new DriverException($"no hand {other}: left or right"),
     };
 
-    /// <summary>A path such as /Stage/Floor.</summary>
+    /// <summary>Reads a path such as /Stage/Floor, and answers the object there.</summary>
     public SceneObject Object()
     {
         string path = Word("path");
@@ -57,7 +57,7 @@ public sealed class DriverCall
         ?? World.Options.Templates.All.FirstOrDefault(known => known.Name == template)
         ?? throw new DriverException($"no template {template}"));
 
-    /// <summary>A path, "x,y,z", or a word that some subsystem knows: a caption for instance.</summary>
+    /// <summary>Reads a path, "x,y,z", or a word that some subsystem knows, as a caption, and answers what it means.</summary>
     public Target Target() => TargetOf(Word("target"));
 
     public Target TargetOf(string word) => TryTarget(word) ?? throw new DriverException($"no target {word}");

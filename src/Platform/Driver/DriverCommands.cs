@@ -26,7 +26,7 @@ public sealed class DriverCommands
         return this;
     }
 
-    /// <summary>For what only the running program can do, such as pictures.</summary>
+    /// <summary>Adds a command that only the running program can offer, such as taking pictures.</summary>
     public void Add(string name, string usage, Func<DriverCall, string> run) => m_commands[name] = (usage, Instantly(run));
 
     public void Add(string name, string usage, Func<DriverCall, IEnumerable<float>> run) => m_commands[name] = (usage, run);

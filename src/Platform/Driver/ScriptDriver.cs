@@ -47,14 +47,14 @@ public sealed class ScriptDriver(World world, ScriptSource script, TextWriter an
         return false;
     }
 
-    /// <summary>An iterator, so that a command that fails at once fails where the others do.</summary>
+    /// <summary>Runs a command. It is an iterator, so that one which fails at once fails where the others do.</summary>
     private IEnumerable<float> Steps(DriverCall call)
     {
         foreach (float pause in Commands.Run(call.Word("command"), call))
             yield return pause;
     }
 
-    /// <summary>False when the command waits for time to pass.</summary>
+    /// <summary>Goes on with the command that is under way; false when it waits for time to pass.</summary>
     private bool Continue()
     {
         // Half a frame of tolerance: sums of frame times miss round numbers by a hair.

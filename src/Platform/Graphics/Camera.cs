@@ -11,13 +11,13 @@ public sealed class Camera : Component
     /// <summary>How much larger things look than through a camera with the usual field of view.</summary>
     public float Magnification => MathF.Tan(k_usual / 2 * Scalar.k_degToRad) / MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
 
-    /// <summary>Narrower pictures show more above and below instead of less at the sides.</summary>
+    /// <summary>Width by height: narrower pictures show more above and below instead of less at the sides.</summary>
     private const float k_narrowest = 1.1f;
 
     /// <summary>How much more it shows above and below than others. 1 in pictures that are not upright.</summary>
     public float Upright => MathF.Max(1, k_narrowest / Aspect);
 
-    /// <summary>Of the picture, a metre before the eye.</summary>
+    /// <summary>Half the height of what it shows a metre before the eye.</summary>
     public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * Upright;
 
     public float Near { get; set; } = 0.05f;

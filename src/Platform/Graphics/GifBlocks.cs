@@ -41,7 +41,7 @@ public static class GifBlocks
 
     private static int SizeOfColours(byte flags) => (flags & 0x80) == 0 ? 0 : 3 << (flags & 7) + 1;
 
-    /// <summary>Each begins with its length; the last is empty.</summary>
+    /// <summary>Passes pieces of data and answers where they end. Each begins with its length; the last is empty.</summary>
     private static int PassPieces(ReadOnlySpan<byte> file, int at)
     {
         while (at < file.Length && file[at] != 0)

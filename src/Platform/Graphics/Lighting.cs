@@ -8,7 +8,7 @@ public sealed class Lighting
     public Vector3 AmbientFromBelow { get; set; } = new(0.78f, 0.66f, 0.52f);
     public Vector3 AmbientFromAbove { get; set; } = new(0.66f, 0.69f, 0.75f);
 
-    /// <summary>Sets far things back. Density is per metre beyond the given distance.</summary>
+    /// <summary>Colour of the air, which sets far things back. Its density is per metre beyond the distance at which it starts.</summary>
     public Vector3 Air { get; set; } = new(0.87f, 0.81f, 0.73f);
 
     public float AirDensity { get; set; } = 0.018f;

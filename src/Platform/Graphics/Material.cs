@@ -11,7 +11,7 @@ public sealed class Material(Shading shading, Colour colour)
     public Colour Colour { get; set; } = colour;
 
     /// <summary>
-    /// What the shading does with a second colour: the rim, the lines of a grid, the edges of an interface part. Without
+    /// A second colour for what the shading does with one: the rim, the lines of a grid, the edges of an interface part. Without
     /// alpha there is none.
     /// </summary>
     public Colour Accent { get; set; } = Colour.Clear;

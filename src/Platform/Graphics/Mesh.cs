@@ -15,7 +15,8 @@ public sealed class Mesh
 
     public string Name { get; }
 
-    /// <summary>Never used twice; usable from any thread.</summary>
+    /// <summary>Never used twice.</summary>
+    [AnyThread]
     public int Id { get; } = Interlocked.Increment(ref s_count);
 
     public Vector3[] Vertices
@@ -28,7 +29,7 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Empty, or one for each vertex, as the following arrays.</summary>
+    /// <summary>Empty, or one for each vertex, as are the other lists of vertices.</summary>
     public Vector3[] Normals { get; set; } = [];
 
     public Vector2[] TexturePoints { get; set; } = [];

@@ -8,7 +8,7 @@ public static class MipMaps
     /// <summary>The part of a point that is not its alpha.</summary>
     private const uint k_colour = 0x00FFFFFF;
 
-    /// <summary>Call before anybody else has the texture.</summary>
+    /// <summary>Gives a texture its smaller levels. Call before anybody else has it.</summary>
     public static void AddTo(Texture texture)
     {
         var levels = new List<byte[]>();
@@ -24,7 +24,7 @@ public static class MipMaps
         texture.Filter = TextureFilter.SmoothWithMips;
     }
 
-    /// <summary>Filters mix them into their neighbours, whose colour they get: what is hidden in them would show as a dark rim.</summary>
+    /// <summary>Gives clear points the colour of their neighbours. Filters mix them in: what is hidden in them would show as a dark rim.</summary>
     private static void ColourClearPoints(List<byte[]> levels, int width, int height)
     {
         for (int level = levels.Count - 2; level >= 0; level--)
@@ -74,7 +74,7 @@ public static class MipMaps
         return (first >> 2 & channels) | (second >> 2 & channels) << 8;
     }
 
-    /// <summary>A clear point has no colour to give.</summary>
+    /// <summary>The mean of four points, in which a colour counts as much as its alpha: a clear point has none to give.</summary>
     private static uint MeanOfSeeThrough(uint a, uint b, uint c, uint d)
     {
         uint alphas = (a >> 24) + (b >> 24) + (c >> 24) + (d >> 24);

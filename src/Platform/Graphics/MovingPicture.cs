@@ -54,7 +54,7 @@ public abstract class MovingPicture : IDisposable
 
     public virtual void Dispose() => m_memory.Dispose();
 
-    /// <summary>Of each picture, but for those that are cut off.</summary>
+    /// <summary>When each picture gives way to the next, without those that are cut off.</summary>
     private protected static float[] FindEnds(SKCodec codec)
     {
         var ends = new List<float>();

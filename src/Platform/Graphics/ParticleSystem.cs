@@ -19,7 +19,7 @@ public sealed class ParticleSystem : Component
     private int m_count;
     private float m_toEmit;
 
-    /// <summary>It may be told so before it is enabled for the first time.</summary>
+    /// <summary>It was told to stop, perhaps before it was enabled for the first time.</summary>
     private bool m_isStopped;
 
     /// <summary>New specks a second.</summary>
@@ -42,12 +42,12 @@ public sealed class ParticleSystem : Component
     public Vector3 Acceleration { get; set; }
     public Material? Material { get; set; }
 
-    /// <summary>Whether new ones appear. Those that live go on either way.</summary>
+    /// <summary>Whether new specks appear. Those that live go on either way.</summary>
     public bool IsPlaying { get; private set; }
 
     public int Count => m_count;
 
-    /// <summary>New ones begin to appear.</summary>
+    /// <summary>New specks begin to appear.</summary>
     public event Action? Started;
 
     protected override void OnEnabled()
@@ -86,7 +86,7 @@ public sealed class ParticleSystem : Component
 
     public void Stop() => (IsPlaying, m_isStopped) = (false, true);
 
-    /// <summary>False when as many live as its rate keeps alive.</summary>
+    /// <summary>Makes room for more specks; false when as many live as its rate keeps alive.</summary>
     private bool MakeRoom()
     {
         int most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;

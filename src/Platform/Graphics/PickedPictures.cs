@@ -6,7 +6,7 @@ namespace Platform.Graphics;
 /// <summary>Of a GIF that is too large to be read again and again: as many of its pictures as fit, picked at even intervals.</summary>
 internal sealed class PickedPictures : MovingPicture
 {
-    /// <summary>What is shown, what comes next, and what the graphics device has.</summary>
+    /// <summary>Pictures that are in memory beside the packed ones: what is shown, what comes next, and what the graphics device has.</summary>
     private const int k_copies = 3;
 
     private readonly byte[][] m_pictures;

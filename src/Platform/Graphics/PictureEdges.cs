@@ -14,10 +14,10 @@ public enum PictureEdge
 
 public static class PictureEdges
 {
-    /// <summary>Of all points, for areas that are half clear. They may be small.</summary>
+    /// <summary>Part of all points from which on half clear areas count. They may be small.</summary>
     private const float k_leastArea = 0.001f;
 
-    /// <summary>What is clearer is a hole.</summary>
+    /// <summary>Alpha below which a point is a hole.</summary>
     public const float k_holesBelow = 0.5f;
 
     /// <summary>Lets a material show what is clear of its picture.</summary>

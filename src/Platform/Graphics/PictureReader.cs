@@ -66,7 +66,7 @@ internal sealed class PictureReader : MovingPicture
         base.Dispose();
     }
 
-    /// <summary>Each picture is painted over the one before it, or over an earlier one that was set aside for it.</summary>
+    /// <summary>Reads the next picture. Each is painted over the one before it, or over an earlier one that was set aside for it.</summary>
     private unsafe bool Advance()
     {
         int under = m_onCanvas++;

@@ -24,7 +24,7 @@ public sealed class RoundNet
     /// <summary>Corners of triangles, the coarsest net first.</summary>
     public int[][] Nets { get; }
 
-    /// <summary>Any three corners next to each other.</summary>
+    /// <summary>The triangles between any three corners next to each other.</summary>
     private static int[] FindFaces(List<Vector3> corners)
     {
         var faces = new List<int>();
@@ -78,7 +78,7 @@ public sealed class RoundNet
     {
         private readonly Dictionary<(int, int), int> m_known = [];
 
-        /// <param name="a">That many times nearer than the other one.</param>
+        /// <param name="a">The corner to which the new one lies so many times nearer.</param>
         internal int this[int a, int b, int nearer]
         {
             get

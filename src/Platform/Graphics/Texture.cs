@@ -5,7 +5,7 @@ namespace Platform.Graphics;
 /// <summary>A picture of four bytes a point, first row at the top of the picture.</summary>
 public sealed class Texture(int width, int height, byte[] pixels)
 {
-    /// <summary>Enough for voxel copies and thumbnails.</summary>
+    /// <summary>Larger levels don't stay in memory. These are enough for voxel copies and thumbnails.</summary>
     private const int k_pointsToKeep = 1024 * 1024;
 
     private static int s_count;
@@ -65,14 +65,14 @@ public sealed class Texture(int width, int height, byte[] pixels)
         Version++;
     }
 
-    /// <summary>They stay in use until there are others.</summary>
+    /// <summary>Gives the picture of a film other planes, which stay in use until there are new ones.</summary>
     public void SetPlanes(byte[] planes)
     {
         (m_pixels, Planes) = (null, planes);
         Version++;
     }
 
-    /// <summary>The graphics device has all that it will ever want of it: large levels would take the memory twice.</summary>
+    /// <summary>Lets go of large levels once the graphics device has all that it will ever want: they would take the memory twice.</summary>
     /// <returns>How many bytes nobody needs any more.</returns>
     public long LetGoOfLargeLevels()
     {
@@ -106,7 +106,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     };
 }
 
-/// <summary>From afar the last one also mixes two sizes, where the one before it takes the nearer.</summary>
+/// <summary>How a texture's points are blended. From afar the last one also mixes two sizes, where the one before it takes the nearer.</summary>
 public enum TextureFilter { Point, Smooth, SmoothInEachMip, SmoothWithMips }
 
 public enum TextureEdge { Stretched, Repeated, Mirrored }

@@ -5,10 +5,10 @@ public enum DeskEventKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, 
 /// <summary>One movement or press of mouse or keyboard.</summary>
 public readonly record struct DeskEvent(DeskEventKind Kind)
 {
-    /// <summary>In parts of the window's height: a table that trembles is no hand.</summary>
+    /// <summary>The least way that a hand moves the mouse, in parts of the window's height: a table may tremble.</summary>
     private const float k_leastWay = 0.002f;
 
-    /// <summary>Or button.</summary>
+    /// <summary>The key or mouse button.</summary>
     public Key Key { get; init; }
 
     /// <summary>The key that has this letter on an English keyboard.</summary>
@@ -26,6 +26,6 @@ public readonly record struct DeskEvent(DeskEventKind Kind)
     /// <summary>Somebody has the mouse in the hand.</summary>
     public bool IsByMouse => Kind is DeskEventKind.ButtonDown or DeskEventKind.Wheel || Kind == DeskEventKind.Move && Way.Length() >= k_leastWay;
 
-    /// <summary>At most one of these counts in a frame.</summary>
+    /// <summary>It presses or lets go of something: at most one such event counts in a frame.</summary>
     public bool IsEdge => Kind is DeskEventKind.KeyDown or DeskEventKind.KeyUp or DeskEventKind.ButtonDown or DeskEventKind.ButtonUp;
 }

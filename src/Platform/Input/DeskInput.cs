@@ -20,10 +20,10 @@ public sealed class DeskInput
     /// <summary>The key that was pressed in this frame, by what is printed on it.</summary>
     public Key PressedLetter { get; private set; }
 
-    /// <summary>0 to 1 from the lower left.</summary>
+    /// <summary>Where the pointer is, 0 to 1 from the window's lower left.</summary>
     public Vector2 Position { get; private set; } = new(0.5f);
 
-    /// <summary>Since the last frame, while the pointer is held; in parts of the window's height.</summary>
+    /// <summary>How far the mouse moved since the last frame, while the pointer is held; in parts of the window's height.</summary>
     public Vector2 Way { get; private set; }
 
     public float Wheel { get; private set; }
@@ -36,7 +36,7 @@ public sealed class DeskInput
     /// <summary>A file is held over the window, and may be dropped.</summary>
     public bool IsFileAbove { get; set; }
 
-    /// <summary>On keys that have other letters than on an English keyboard, or may have.</summary>
+    /// <summary>What is printed on keys that have other letters than on an English keyboard, or may have.</summary>
     public Dictionary<Key, string> Printed { get; } = [];
 
     /// <summary>
@@ -54,10 +54,9 @@ public sealed class DeskInput
     /// <summary>All that are plugged in, as one.</summary>
     public SimulatedGamepad Gamepad { get; } = new();
 
-    /// <summary>A game controller is plugged in.</summary>
     public bool IsGamepadThere { get; set; }
 
-    /// <summary>It was used last, not the mouse or a key.</summary>
+    /// <summary>A game controller was used last, not the mouse or a key.</summary>
     public bool HasGamepad { get; set; }
 
     /// <summary>Keys have pointed or answered last, not the mouse.</summary>
@@ -81,12 +80,12 @@ public sealed class DeskInput
     }
 
     /// <summary>
-    /// Events come once for each picture. Where that takes several scene frames, the pointer moves a little in each of
-    /// them: what it drags would jerk.
+    /// Moves the pointer on towards the mouse, whose events come once for each picture. Where that takes several scene frames it goes a little in each of them:
+    /// or what it drags would jerk.
     /// </summary>
     public void MovePointer() => Position = FramesToPicture > 1 ? Vector2.Lerp(Position, m_goal, 1f / FramesToPicture) : m_goal;
 
-    /// <summary>At once, for a key that does something to what is there.</summary>
+    /// <summary>Puts the pointer to the mouse at once, for a key that does something to what is there.</summary>
     public void EndMove() => Position = m_goal;
 
     public void Take(in DeskEvent e)

@@ -5,7 +5,7 @@ public sealed class TextEntry
 {
     private I_TextReceiver? m_receiver;
 
-    /// <summary>While there is one, letters are text and no shortcuts.</summary>
+    /// <summary>Who gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
     public I_TextReceiver? Receiver
     {
         get => m_receiver.OrNull();
@@ -28,7 +28,7 @@ public sealed class TextEntry
 
     public void Press(TextKey key) => Receiver?.OnTextKey(key);
 
-    /// <summary>Without a window nobody else has a part in it.</summary>
+    /// <summary>The clipboard of a world without a window: nobody else has a part in it.</summary>
     private sealed class OwnClipboard : I_Clipboard
     {
         public string Text { get; set; } = "";

@@ -2,7 +2,7 @@ namespace Platform.Jobs;
 
 public sealed partial class BackgroundWork
 {
-    /// <summary>Of the main thread alone.</summary>
+    /// <summary>Work that somebody waits for. Only the main thread touches the list.</summary>
     private readonly List<Answer> m_answers = [];
 
     /// <summary>
@@ -11,7 +11,7 @@ public sealed partial class BackgroundWork
     /// </summary>
     /// <param name="failed">Hears of an exception instead; without it the log does.</param>
     /// <returns>By which <see cref="Forget"/> knows the work.</returns>
-    public Task Run<T>(object owner, Func<T> work, Action<T> then, Action<Exception>? failed = null) =>
+    public Task Run<T>(object owner, [AnyThread] Func<T> work, Action<T> then, Action<Exception>? failed = null) =>
         Await(owner, Task.Run(() =>
         {
             using (Log.Into(log))
@@ -21,7 +21,7 @@ public sealed partial class BackgroundWork
     /// <summary>
     /// Runs work that mostly waits, as for the web. It is cancelled when its owner is destroyed or forgets it.
     /// </summary>
-    public Task Run<T>(object owner, Func<CancellationToken, Task<T>> work, Action<T> then, Action<Exception>? failed = null)
+    public Task Run<T>(object owner, [AnyThread] Func<CancellationToken, Task<T>> work, Action<T> then, Action<Exception>? failed = null)
     {
         var cancel = new CancellationTokenSource();
         CancellationToken token = cancel.Token;
@@ -97,7 +97,7 @@ public sealed partial class BackgroundWork
     private Answer? Find(object owner, object work) =>
         m_answers.Find(answer => answer.Owner == owner && answer.Work.Equals(work));
 
-    /// <summary>What nobody waits for any more must not hold up a frame that waits for its work.</summary>
+    /// <summary>Forgets work that nobody waits for any more: it must not hold up a frame that waits for its work.</summary>
     private void EndAbandoned()
     {
         foreach (Answer answer in m_answers)

@@ -24,7 +24,7 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     public JobHandle Schedule(I_Job job, params ReadOnlySpan<JobHandle> after) => Schedule(job.Execute, after);
 
     /// <inheritdoc cref="Schedule(I_Job, ReadOnlySpan{JobHandle})"/>
-    public JobHandle Schedule(Action work, params ReadOnlySpan<JobHandle> after)
+    public JobHandle Schedule([AnyThread] Action work, params ReadOnlySpan<JobHandle> after)
     {
         var job = new Job(work, log);
         var handle = new JobHandle(job);
@@ -35,7 +35,7 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     }
 
     /// <summary>Starts a task whose owner looks after its failure.</summary>
-    public Task Run(Action work, TaskScheduler on) => Follow(Task.Factory.StartNew(
+    public Task Run([AnyThread] Action work, TaskScheduler on) => Follow(Task.Factory.StartNew(
         () =>
         {
             using (Log.Into(log))

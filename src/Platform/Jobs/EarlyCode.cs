@@ -8,7 +8,7 @@ public static class EarlyCode
 {
     private const BindingFlags k_declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>All code in the namespace of each of these types.</summary>
+    /// <summary>Compiles all code in the namespace of each of these types.</summary>
     public static void Prepare(params Type[] examples) =>
         new Thread(() => TryCompile(examples)) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Early code" }.Start();
 

@@ -36,7 +36,7 @@ public sealed class FileMemory
     /// <summary>What is seen, as long as it is there: here and on the graphics device, which may have no memory of its own.</summary>
     public static FileMemory Shown { get; } = new(800);
 
-    /// <summary>Others may take it in the next moment.</summary>
+    /// <summary>Bytes that are free now. Others may take them in the next moment.</summary>
     public long Left => Interlocked.Read(ref m_left);
 
     /// <summary>Waits until there is so much. What is larger than all of it gets that, and is then alone. For workers.</summary>
@@ -71,7 +71,7 @@ public sealed class FileMemory
         }
     }
 
-    /// <summary>For what is there already.</summary>
+    /// <summary>Counts memory that is taken already, even where there isn't so much.</summary>
     public Share Count(long bytes)
     {
         lock (m_gate)
@@ -99,7 +99,7 @@ public sealed class FileMemory
         }
     }
 
-    /// <summary>One after the other, or large ones would never come in.</summary>
+    /// <summary>Gives those who wait their memory, one after the other, or large ones would never come in.</summary>
     private void LetIn()
     {
         while (m_waiting.TryPeek(out (long Bytes, TaskCompletionSource Turn) next) && next.Bytes <= m_left)
@@ -110,7 +110,7 @@ public sealed class FileMemory
         }
     }
 
-    /// <summary>Goes back when it is disposed, or with whatever held it.</summary>
+    /// <summary>Memory that somebody has taken. It goes back when this is disposed, or with whatever held it.</summary>
     public sealed class Share : IDisposable
     {
         private FileMemory? m_owner;
@@ -136,7 +136,7 @@ public sealed class FileMemory
             return true;
         }
 
-        /// <summary>So much of it is free before the rest is.</summary>
+        /// <summary>Gives back so many bytes of it before the rest.</summary>
         internal void GiveBack(long bytes)
         {
             bytes = Math.Min(bytes, Bytes);

@@ -1,6 +1,7 @@
 namespace Platform.Jobs;
 
-/// <summary>Work for another thread. It touches nothing of the scene.</summary>
+/// <summary>Work for another thread.</summary>
+[AnyThread]
 public interface I_Job
 {
     void Execute();

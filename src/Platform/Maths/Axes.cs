@@ -3,7 +3,6 @@ namespace Platform.Maths;
 /// <summary>Makes vectors from the number of an axis: 0, 1 and 2 are x, y and z. Parts written by that number go wrong (BRL003).</summary>
 public static class Axes
 {
-    /// <summary>A vector of this length along an axis.</summary>
     public static Vector3 Along(int axis, float length) => From(axis, length, 0, 0);
 
     /// <summary>The first number belongs to the axis, the others to those that follow it in a circle.</summary>

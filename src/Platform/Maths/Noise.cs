@@ -10,7 +10,7 @@ public static class Noise
     private const float k_skew = 0.309017f;
     private const float k_unskew = 0.1381966f;
 
-    /// <summary>Beyond it a corner has no influence, squared: no farther than the simplices that meet there.</summary>
+    /// <summary>Square of the distance beyond which a corner has no influence: no farther than the simplices that meet there.</summary>
     private const float k_reach = 0.5f;
 
     /// <summary>Makes the largest value 1.</summary>
@@ -39,7 +39,7 @@ public static class Noise
         return Math.Clamp(value * k_strength, -1, 1);
     }
 
-    /// <summary>Of a corner, which has a slope of its own.</summary>
+    /// <summary>What a corner, which has a slope of its own, adds to a point that lies so far away.</summary>
     private static float Influence(Vector4 corner, Vector4 way)
     {
         float nearness = k_reach - way.LengthSquared();
@@ -49,7 +49,7 @@ public static class Noise
         return nearness * nearness * Slope(Hash(corner), way);
     }
 
-    /// <summary>Three of the four axes, each upwards or downwards.</summary>
+    /// <summary>Height of a corner's slope at some way from it. It follows three of the four axes, each upwards or downwards.</summary>
     private static float Slope(uint chance, Vector4 way)
     {
         way = way.With((int)(chance & 3), 0);

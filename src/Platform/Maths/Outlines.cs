@@ -45,7 +45,7 @@ public static class Outlines
     internal static IEnumerable<Point64> Clockwise(Path64 triangle) => Clipper.Area(triangle) < 0 ? triangle : Enumerable.Reverse(triangle);
 
     /// <summary>
-    /// The triangulation may fill holes and still report success. The area tells; turned a little, the same outline
+    /// Triangles that fill the outlines, or null. The triangulation may fill holes and still report success. The area tells; turned a little, the same outline
     /// succeeds.
     /// </summary>
     internal static Paths64? Triangulate(Paths64 outlines)

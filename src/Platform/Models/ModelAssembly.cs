@@ -22,7 +22,7 @@ public sealed class ModelAssembly
 
     public SceneObject Model => m_objects[0];
 
-    /// <summary>True when the model is complete, and then seen.</summary>
+    /// <summary>Puts so many more nodes into the world. True when the model is complete, and then seen.</summary>
     public bool Continue(int nodes)
     {
         for (int end = Math.Min(m_done + nodes, m_plan.Nodes.Length); m_done < end; m_done++)

@@ -2,9 +2,7 @@ using Platform.Animation;
 
 namespace Platform.Models;
 
-/// <summary>
-/// Some models stand far from their own origin, as on a map of the world. There numbers are coarse, and nothing can be touched.
-/// </summary>
+/// <summary>Brings models home that stand far from their own origin, as on a map of the world. There numbers are coarse, and nothing can be touched.</summary>
 internal static class ModelMiddle
 {
     /// <summary>Moves a model to its origin if it is farther from it than it is large.</summary>
@@ -21,7 +19,7 @@ internal static class ModelMiddle
                 track.Move(-box.Center);
     }
 
-    /// <summary>Around the meshes; a skinned one is where its bones are.</summary>
+    /// <summary>The box around all meshes; a skinned one is where its bones are.</summary>
     private static Bounds Measure(List<ModelNode> nodes)
     {
         var boxes = new List<Bounds>();

@@ -13,14 +13,14 @@ public static class ColliderBounds
         return all;
     }
 
-    /// <summary>Adds a box of that kind for each of them.</summary>
+    /// <summary>Adds the box of each active collider and wheel of an object and below it, in world size but as if the object were not turned.</summary>
     public static void AddUnturnedBounds(this SceneObject root, List<Bounds> boxes, Predicate<Collider>? filter = null)
     {
         Bounds? all = null;
         Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, boxes, ref all);
     }
 
-    /// <summary>The box around the same colliders where and as they are.</summary>
+    /// <summary>The box around all active colliders and wheels of an object and below it, where and as they are. Null without any.</summary>
     public static Bounds? ColliderWorldBounds(this SceneObject root, Predicate<Collider>? filter = null)
     {
         Bounds? all = null;

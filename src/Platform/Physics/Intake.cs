@@ -16,7 +16,7 @@ internal static class Intake
 
     internal static bool IsInReach(this Vector3 v) => Vector3.LessThanAll(Vector3.Abs(v), new Vector3(k_reach));
 
-    /// <summary>For what is in an object's own units, and for its scale.</summary>
+    /// <summary>Whether a measure in an object's own units, or its scale, is one that the solver can work with.</summary>
     internal static bool IsMeasure(this Vector3 v) => (v / k_units).IsInReach();
 
     internal static bool Accepts(this Component asked, Vector3 value, [CallerMemberName] string what = "") => value.IsFinite() || asked.Refuses(what);
@@ -25,7 +25,7 @@ internal static class Intake
 
     internal static bool AcceptsPlace(this Component asked, Vector3 place, [CallerMemberName] string what = "") => place.IsInReach() || asked.Refuses(what);
 
-    /// <summary>Always false.</summary>
+    /// <summary>Logs that a component was given nonsense. Always false, so that a test can end with it.</summary>
     internal static bool Refuses(this Component asked, string what)
     {
         Log.Warning($"{asked} was given a broken number: {what}");

@@ -28,7 +28,7 @@ public sealed partial class PhysicsSpace
         Show(static (body, moved) => body.ShowBetween(body.Space.m_fraction, moved));
     }
 
-    /// <summary>Whoever hasn't come anywhere is left alone until the next step: in a heap most haven't.</summary>
+    /// <summary>Shows where the step has brought the bodies. Whoever hasn't come anywhere is left alone until the next step: in a heap most haven't.</summary>
     private void ShowPoses()
     {
         Share(k_slices, m_endSlices);
@@ -54,7 +54,7 @@ public sealed partial class PhysicsSpace
             }
     }
 
-    /// <summary>Only those that moved in the last step.</summary>
+    /// <summary>Shows the bodies that moved in the last step, each in the given way.</summary>
     private void Show(Action<RigidBody, List<Collider>> show)
     {
         m_show = show;

@@ -85,7 +85,8 @@ public sealed partial class PhysicsSpace
         FindNearAtOnce(reach, mask, into);
     }
 
-    /// <summary>Adds the colliders near a box, from any thread, while the tree is up to date and nothing moves.</summary>
+    /// <summary>Adds the colliders near a box, while the tree is up to date and nothing moves.</summary>
+    [AnyThread]
     internal void FindNearAtOnce(Bounds reach, int mask, List<Collider> into)
     {
         var sink = new CandidateSink(into);

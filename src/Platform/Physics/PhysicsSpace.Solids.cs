@@ -53,7 +53,7 @@ public sealed partial class PhysicsSpace
         Solver.Remove(body.Solid!);
     }
 
-    /// <summary>All colliders below it may stand on something else now.</summary>
+    /// <summary>A body became kinematic or ceased to be: all colliders below it may stand on something else now.</summary>
     internal void NoteRecast(RigidBody body)
     {
         Contacts.NoteRecast(body);

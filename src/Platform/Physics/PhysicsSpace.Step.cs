@@ -130,7 +130,9 @@ public sealed partial class PhysicsSpace
             Parallel.ForBatch(0, count, k_slices, work);
     }
 
-    /// <summary>Waking them takes long, so they stay awake through a step. Later they would hold up whoever has work.</summary>
+    /// <summary>
+    /// Lets the solver's threads sleep after a step. Waking them takes long, so they stay awake through it. Later they would hold up whoever has work.
+    /// </summary>
     private void LetThreadsRest()
     {
         if (UsesThreads)
@@ -165,7 +167,7 @@ public sealed partial class PhysicsSpace
         }
     }
 
-    /// <summary>False for those that have to do with others: they come afterwards, in their turn.</summary>
+    /// <summary>Hands the solver what acts on a body. False for bodies that have to do with others: they come afterwards, in their turn.</summary>
     private bool Drive(RigidBody body, float time, bool isTheirTurn)
     {
         try

@@ -12,10 +12,8 @@ public interface I_RoomNetwork
 /// <summary>A client's connection to its relay. Once disposed it tells nothing more.</summary>
 public interface I_RoomLink : IDisposable
 {
-    /// <summary>Packets that wait to leave.</summary>
     int QueuedPackets { get; }
 
-    /// <summary>Packets that had to be sent again.</summary>
     int Resends { get; }
 
     /// <summary>About how many seconds a message takes from one client to another.</summary>

@@ -109,7 +109,7 @@ public sealed partial class RoomClient
         });
     }
 
-    /// <summary>Objects without a view are nobody's business but this peer's: no room order makes them.</summary>
+    /// <summary>Makes a new object that of a player in the room. One without a view is refused: no room order makes it.</summary>
     private RoomView Prepare(SceneObject root, Vector3 position, Quaternion rotation, int id, RoomPlayer? owner, object?[] data)
     {
         root.Transform.SetPose(position, rotation);
@@ -163,7 +163,7 @@ public sealed partial class RoomClient
         return id;
     }
 
-    /// <summary>A string[] handed over as the list of arguments is one argument.</summary>
+    /// <summary>Arguments as a list. A string[] handed over as the list is one argument.</summary>
     private static object?[] AsList(object?[]? arguments) =>
         arguments is null || arguments.GetType() != typeof(object[]) ? [arguments] : arguments;
 }

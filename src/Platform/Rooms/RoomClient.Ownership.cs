@@ -28,7 +28,7 @@ public sealed partial class RoomClient
         return false;
     }
 
-    /// <summary>Names the owner known here, so that the relay sees who was too late.</summary>
+    /// <summary>Asks the relay to give an object to a player. It names the owner known here, so that the relay sees who was too late.</summary>
     private void RequestOwner(RoomView view, RoomPlayer player)
     {
         if (IsInRoom)

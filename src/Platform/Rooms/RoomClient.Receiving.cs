@@ -115,7 +115,7 @@ public sealed partial class RoomClient
         TellNow(RoomListener.Joined());
     }
 
-    /// <summary>Servers of earlier versions hand out none.</summary>
+    /// <summary>The seat that a message gives a player. Servers of earlier versions hand out none: then it follows from the number.</summary>
     private static int ReadSeat(ref WireReader reader, int number) =>
         (int)((uint)(reader.IsAtEnd ? number - 1 : reader.Number()) % Protocol.MaxPlayers);
 
@@ -153,7 +153,7 @@ public sealed partial class RoomClient
 
     private RoomPlayer? SetMasterHere(int number) => FindPlayer(number) is { } master ? Master = master : null;
 
-    /// <summary>Others can make as many mistakes as they like: the log stays small.</summary>
+    /// <summary>Logs a mistake of somebody else. They can make as many as they like: the log stays small.</summary>
     private void Complain(string text)
     {
         double now = m_world.Clock.UnscaledTime;

@@ -101,7 +101,7 @@ public sealed partial class RoomClient
         }
     }
 
-    /// <summary>What the relay has kept since some time comes without one.</summary>
+    /// <summary>About how many seconds ago a state was written. What the relay has kept since some time comes without a time.</summary>
     private float AgeOf(RoomView view, int time)
     {
         float latency = m_link?.Latency ?? 0;

@@ -32,7 +32,9 @@ public sealed partial class RoomClient : I_LinkListener
     public bool IsOffline { get; private set; }
     public bool IsInRoom { get; private set; }
 
-    /// <summary>The last one among others. In the same room it is asked for again; the ticket tells the relay that it was this player's.</summary>
+    /// <summary>
+    /// The seat that the player had last among others. In the same room it is asked for again; the ticket tells the relay that it was this player's.
+    /// </summary>
     public (string Room, int Seat, int Ticket)? LastSeat { get; set; }
 
     public string RoomName { get; private set; } = "";
@@ -64,7 +66,7 @@ public sealed partial class RoomClient : I_LinkListener
         m_link = Network.Connect(address, version, this);
     }
 
-    /// <summary>Also where the line was lost before: whoever leaves hears that it is done.</summary>
+    /// <summary>Leaves the room and its relay, also where the line was lost before: whoever leaves hears that it is done.</summary>
     public void Disconnect()
     {
         I_RoomLink? link = m_link;

@@ -11,7 +11,7 @@ public sealed class RoomPlayer
     public string Nickname { get; internal set; } = "";
     public bool IsLocal { get; internal init; }
 
-    /// <summary>Of the states that come from here.</summary>
+    /// <summary>How long the states that come from this player were on their way.</summary>
     internal Wire.TransitMeter Transit = new();
 
     public override string ToString() => $"{Nickname} ({Number})";

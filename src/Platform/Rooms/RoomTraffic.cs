@@ -12,7 +12,6 @@ public sealed class RoomTraffic
     public long MessagesIn { get; private set; }
     public long MessagesOut { get; private set; }
 
-    /// <summary>Packets that had to be sent again.</summary>
     public int Resends { get; internal set; }
 
     public TimeSpan Elapsed => Stopwatch.GetElapsedTime(m_start);

@@ -29,7 +29,7 @@ public abstract partial class RoomView
         MustRepeat = true;
     }
 
-    /// <summary>A new owner counts from the start.</summary>
+    /// <summary>Forgets which states have come, because a new owner counts from the start.</summary>
     internal void ForgetStates()
     {
         Array.Clear(m_lastRead);

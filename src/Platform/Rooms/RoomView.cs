@@ -29,7 +29,7 @@ public abstract partial class RoomView : Component
     /// <summary>Number of the player who made it, who may have left; 0 for a part of the scene.</summary>
     public int Maker => MakerOf(ViewId);
 
-    /// <summary>Also of what is gone.</summary>
+    /// <summary>Number of the player who made a view, also of one that is gone.</summary>
     public static int MakerOf(int viewId) => viewId / Protocol.ViewsPerPlayer;
 
     /// <summary>False for a view without owner.</summary>

@@ -7,9 +7,9 @@ public abstract partial class Component : Entity
 {
     private bool m_isEnabled = true;
 
-    public SceneObject SceneObject { get; private set; } = null!;
+    [AnyThread] public SceneObject SceneObject { get; private set; } = null!;
     public Transform Transform => SceneObject.Transform;
-    public World World => SceneObject.World;
+    [AnyThread] public World World => SceneObject.World;
 
     /// <summary>Its own flag; it acts only while its object is active in the hierarchy too.</summary>
     public bool IsEnabled

@@ -25,7 +25,7 @@ public sealed partial class SceneObject : Entity
             world.m_doomed.Add(this);
     }
 
-    public World World { get; }
+    [AnyThread] public World World { get; }
     public string Name { get; set; }
     public Transform Transform { get; }
     public SceneObject? Parent { get; private set; }

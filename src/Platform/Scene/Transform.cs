@@ -125,13 +125,13 @@ public sealed class Transform
         }
     }
 
-    /// <summary>Rotation, scale and place.</summary>
+    /// <summary>Takes a point of the object's own frame into the world: rotation, scale and place.</summary>
     public Vector3 ToWorldPoint(Vector3 local) => Vector3.Transform(local, ToWorld);
 
-    /// <summary>Rotation and scale.</summary>
+    /// <summary>Takes a way in the object's own frame into the world: rotation and scale.</summary>
     public Vector3 ToWorldVector(Vector3 local) => Vector3.TransformNormal(local, ToWorld);
 
-    /// <summary>Rotation only.</summary>
+    /// <summary>Takes a direction of the object's own frame into the world: rotation only.</summary>
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
     /// <summary>The <see cref="LocalPosition"/> that would put the object at a place of the world.</summary>
@@ -166,7 +166,7 @@ public sealed class Transform
     /// <summary>The inverse of <see cref="ToWorld"/>; everything maps to the origin when a scale is zero.</summary>
     public Matrix4x4 ToLocal() => Matrix4x4.Invert(ToWorld, out Matrix4x4 inverse) ? inverse : default;
 
-    /// <summary>A stale transform has only stale ones below it, so marking may stop there.</summary>
+    /// <summary>Notes that the world poses here and below are old. A stale transform has only stale ones below it, so marking may stop there.</summary>
     internal void MarkStale(List<Collider>? moved = null)
     {
         if (m_isStale)

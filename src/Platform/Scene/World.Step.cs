@@ -71,7 +71,7 @@ public sealed partial class World
         Physics.Interpolate((float)Math.Clamp((Clock.FrameTime - Clock.PhysicsTime) / Clock.StepTime, 0, 1));
     }
 
-    /// <summary>Whatever the solver stumbles over, the scene can still be saved.</summary>
+    /// <summary>Runs a physics step and goes on if it fails: whatever the solver stumbles over, the scene can still be saved.</summary>
     private void StepSolver()
     {
         try

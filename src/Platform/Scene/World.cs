@@ -37,13 +37,13 @@ public sealed partial class World : IDisposable
 
     public static World? CurrentOrNull => s_current;
 
-    public WorldOptions Options { get; }
+    [AnyThread] public WorldOptions Options { get; }
     public Clock Clock { get; } = new();
     public Random Random { get; }
-    public PhysicsSpace Physics { get; }
+    [AnyThread] public PhysicsSpace Physics { get; }
     public RoomClient Room { get; }
-    public DataFolder Data { get; }
-    public ShippedFiles Shipped => Options.Shipped;
+    [AnyThread] public DataFolder Data { get; }
+    [AnyThread] public ShippedFiles Shipped => Options.Shipped;
     public BackgroundWork Background { get; }
     public WebClient Web { get; }
     public IReadOnlyList<SceneObject> Roots => m_roots;

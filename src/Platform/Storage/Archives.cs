@@ -8,7 +8,7 @@ namespace Platform.Storage;
 /// <summary>Files packed as a zip.</summary>
 public static class Archives
 {
-    /// <summary>Of the list of entries, which is read whole: some 20,000 of them.</summary>
+    /// <summary>Bytes of the list of entries, which is read whole: enough for some 20,000 of them.</summary>
     private const int k_largestList = 2 * 1024 * 1024;
 
     private const int k_end = 22, k_longestComment = ushort.MaxValue, k_placeOfDisk = 4, k_placeOfCount = 10, k_placeOfStart = 16;
@@ -66,7 +66,7 @@ public static class Archives
             : archive;
     }
 
-    /// <summary>What doesn't fit into the record stands in a longer one, and is larger than any archive here.</summary>
+    /// <summary>Whether an archive goes on where its last record has no room for it, which makes it larger than any archive here.</summary>
     private static bool IsContinued(ReadOnlySpan<byte> record) =>
         BinaryPrimitives.ReadUInt16LittleEndian(record[k_placeOfDisk..]) == ushort.MaxValue
         || BinaryPrimitives.ReadUInt16LittleEndian(record[k_placeOfCount..]) == ushort.MaxValue;

@@ -2,8 +2,9 @@ namespace Platform.Storage;
 
 /// <summary>
 /// The one folder with all data of a user. Names are paths below it, with "/" between the parts; a name that would lead
-/// elsewhere is refused as an <see cref="IOException"/>. May be used from any thread.
+/// elsewhere is refused as an <see cref="IOException"/>.
 /// </summary>
+[AnyThread]
 public sealed class DataFolder : IDisposable
 {
     private const string k_own = "system";
@@ -90,7 +91,7 @@ public sealed class DataFolder : IDisposable
         }
     }
 
-    /// <summary>For a large file that comes piece by piece, and whose name may only be known at its end.</summary>
+    /// <summary>Begins a large file that comes piece by piece, and whose name may only be known at its end.</summary>
     public IncomingFile Receive()
     {
         string incoming = NameIncoming();

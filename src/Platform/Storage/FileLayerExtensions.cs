@@ -2,7 +2,6 @@ namespace Platform.Storage;
 
 public static class FileLayerExtensions
 {
-    /// <summary>All files in a folder and below it.</summary>
     public static IEnumerable<FileEntry> FilesBelow(this I_FileLayer files, string folder) =>
         files.Files(folder).Concat(files.Folders(folder).SelectMany(below => files.FilesBelow(below.Path)));
 }

@@ -2,8 +2,9 @@ namespace Platform.Storage;
 
 /// <summary>
 /// All access to a user's files. Another layer keeps them in memory, or fails or stops at a write to show what is left.
-/// May be called from any thread. Failures are <see cref="IOException"/> or <see cref="UnauthorizedAccessException"/>.
+/// Failures are <see cref="IOException"/> or <see cref="UnauthorizedAccessException"/>.
 /// </summary>
+[AnyThread]
 public interface I_FileLayer
 {
     bool FileExists(string path);
@@ -17,13 +18,13 @@ public interface I_FileLayer
 
     byte[] Read(string path);
 
-    /// <summary>For large files of which perhaps only a part is wanted.</summary>
+    /// <summary>Opens a large file of which perhaps only a part is wanted.</summary>
     Stream Open(string path) => new MemoryStream(Read(path), writable: false);
 
     /// <summary>Writes a file and returns when it is on the disk. A crash may leave a part of it.</summary>
     void Write(string path, ReadOnlySpan<byte> content, bool isPrivate);
 
-    /// <summary>For a large file that comes piece by piece. It is there when the stream is closed.</summary>
+    /// <summary>Begins a large file that comes piece by piece. It is there when the stream is closed.</summary>
     Stream Create(string path) => new Held(this, path);
 
     /// <summary>In one step: a file over an existing one, or a folder to a free place.</summary>

@@ -9,7 +9,7 @@ public sealed class IncomingFile : IDisposable
 
     internal IncomingFile(DataFolder folder, string path, Stream content) => (m_folder, m_path, Content) = (folder, path, content);
 
-    /// <summary>To be written.</summary>
+    /// <summary>Where the content is written to.</summary>
     public Stream Content { get; }
 
     /// <summary>Gives the file its name, over an older one.</summary>

@@ -49,7 +49,9 @@ public sealed class Preferences
         }
     }
 
-    /// <summary>After a failure only the next change, or the end, tries again: a full disk must not cost every frame.</summary>
+    /// <summary>
+    /// Saves at the end of a frame if anything changed. After a failure only the next change, or the end, tries again: a full disk must not cost every frame.
+    /// </summary>
     internal void SaveChanges()
     {
         if (m_hasChanged)

@@ -111,6 +111,6 @@ public sealed partial class ValueCodec
 
     private static float Float(ReadOnlySpan<byte> bytes, int index) => Finite(BinaryPrimitives.ReadSingleBigEndian(bytes[(index * 4)..]));
 
-    /// <summary>One broken number must cost neither a saved scene nor the running one: it reads as zero.</summary>
+    /// <summary>A number as it was read, but zero for a broken one, which must cost neither a saved scene nor the running one.</summary>
     private static float Finite(float value) => float.IsFinite(value) ? value : 0;
 }

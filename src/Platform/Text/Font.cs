@@ -4,8 +4,9 @@ using SkiaSharp;
 namespace Platform.Text;
 
 /// <summary>
-/// One TrueType file: outlines, widths and kerning, all in em. Opened when first used; usable from any thread.
+/// One TrueType file: outlines, widths and kerning, all in em. Opened when first used.
 /// </summary>
+[AnyThread]
 public sealed class Font
 {
     // "fi" as one glyph could not carry two colours, nor could a cursor stand in it.

@@ -29,7 +29,7 @@ internal static class GlyphExtruder
         return Outlines.Triangulate(outline) is { } exact ? Build(outline, exact) : GlyphShape.s_empty;
     }
 
-    /// <summary>Many glyphs are drawn as overlapping parts.</summary>
+    /// <summary>Makes one outline of the overlapping parts as which many glyphs are drawn.</summary>
     private static Paths64 Unite(Paths64 outline)
     {
         // Collinear points must go here: the triangles leave them out, and face and walls have to meet in the same points.

@@ -82,7 +82,7 @@ internal sealed class TextLayout
         CollectionsMarshal.AsSpan(m_lines)[line].Indent = indent;
     }
 
-    /// <summary>Letters that the run's font lacks are taken from one that has them.</summary>
+    /// <summary>Sets letters of one look. Those that its font lacks are taken from one that has them.</summary>
     private void SetRun(int from, int to, in LetterLook look, in TextStyle style, ref float pen)
     {
         while (from < to)
@@ -131,7 +131,7 @@ internal sealed class TextLayout
         return font ?? wanted;
     }
 
-    /// <summary>Emoji are joined and chosen by signs that show nothing themselves.</summary>
+    /// <summary>Whether a sign shows nothing itself, and only joins or chooses emoji.</summary>
     private static bool BelongsToLetterBefore(int codePoint) => codePoint is 0x200D or >= 0xFE00 and <= 0xFE0F;
 
     /// <summary>Breaks at the last space that fits, or within a word that is too long by itself.</summary>

@@ -48,7 +48,7 @@ internal sealed partial class TextMarkup
         .Replace("<br>", "\n")
         .Replace("<BR>", "\n");
 
-    /// <summary>The first of an odd number ends the tag, the others are letters.</summary>
+    /// <summary>Brackets at the end of a tag: the first of an odd number ends it, the others are letters.</summary>
     [GeneratedRegex("(<[^<>]*>)((?:>>)+)(?!>)")]
     private static partial Regex BracketsBehindTag();
 

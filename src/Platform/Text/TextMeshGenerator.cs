@@ -26,7 +26,6 @@ public sealed class TextMeshGenerator
         return textObject;
     }
 
-    /// <summary>Writes another text into the mesh of a text object.</summary>
     public void UpdateText(SceneObject? textObject, string text, in TextStyle style, Material? front = null, Material? edge = null)
     {
         if (!textObject.IsAlive() || textObject.Get<MeshRenderer>() is not { } renderer || textObject.Get<TextObjectData>() is not { } data)
@@ -66,7 +65,7 @@ public sealed class TextMeshGenerator
         return m_layout.Size;
     }
 
-    /// <summary>The next update with this text and style only has to show it.</summary>
+    /// <summary>Takes a text that was made beside the scene: the next update with this text and style only has to show it.</summary>
     public void Use(WrittenText written) => m_written = written;
 
     /// <summary>How many corners a solid text will have, without making it.</summary>

@@ -6,7 +6,9 @@ namespace Platform.Text;
 /// </summary>
 internal ref struct TextMeshWriter
 {
-    /// <summary>Lower walls are thinner than a pixel where a text can be read, and more than half of its triangles.</summary>
+    /// <summary>
+    /// Metres: letters that are less deep get no walls. Those would be thinner than a pixel where a text can be read, and more than half of its triangles.
+    /// </summary>
     private const float k_leastWall = 0.001f;
 
     /// <summary>How deep the plates of solid letters lie in them, from both sides, as a part of their depth.</summary>

@@ -28,7 +28,7 @@ public sealed class TextObjectData : Component
     /// <summary>The mesh that the text is written into, made when first asked for.</summary>
     internal Mesh MeshFor(MeshRenderer renderer) => m_mesh = renderer.Mesh ??= new Mesh("Text");
 
-    /// <summary>In place of the one that it has.</summary>
+    /// <summary>Gives the text another mesh in place of the one that it has.</summary>
     internal void Take(MeshRenderer renderer, Mesh mesh)
     {
         renderer.Mesh?.Destroy();

@@ -1,6 +1,6 @@
 namespace Platform.Text;
 
-/// <summary>For what people typed, where markup would be read: names, titles.</summary>
+/// <summary>Makes texts out of what people typed, where markup would be read: names, titles.</summary>
 public static class TypedText
 {
     /// <summary>Shown as it was typed: its brackets begin no tags.</summary>

@@ -1,6 +1,7 @@
 namespace Platform.Text;
 
-/// <summary>A long solid text that is made beside the scene, on any thread, for <see cref="TextMeshGenerator.Use"/>.</summary>
+/// <summary>A long solid text that is made beside the scene for <see cref="TextMeshGenerator.Use"/>.</summary>
+[AnyThread]
 public sealed class WrittenText
 {
     private readonly TextStyle m_style;

@@ -20,10 +20,10 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <summary>What ffmpeg takes for itself, and what the largest films count as, which keep fewer pictures.</summary>
     private const long k_bytesOfProcess = 16 << 20, k_mostBytes = 600 << 20;
 
-    /// <summary>Of the longer side; more could hardly be moved, let alone seen.</summary>
+    /// <summary>Points of a film's longer side, as it is shown; more could hardly be moved, let alone seen.</summary>
     private const int k_longestSide = 3840;
 
-    /// <summary>To find its size, ffprobe reads a picture. How large that is nobody knows before.</summary>
+    /// <summary>Bytes that ffprobe may take to find a film's size: it reads a picture, and how large that is nobody knows before.</summary>
     private const long k_bytesToLook = 320 << 20;
 
     internal int PointsInFile { get; private init; }
@@ -31,7 +31,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <summary>How a film for bright screens, as many phones make them, writes its light; else null.</summary>
     internal string? BrightLight { get; private init; }
 
-    /// <summary>While it plays, here and in ffmpeg.</summary>
+    /// <summary>Bytes that it takes while it plays, here and in ffmpeg.</summary>
     internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * Math.Max(PointsInFile, Width * Height), k_mostBytes);
 
     /// <summary>For workers: it may take a while.</summary>
@@ -64,7 +64,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
 
     private static double RateOf(string? text) => Fraction(text, '/') is > 0 and < 1000 and var rate ? Math.Min(rate, k_mostRate) : k_usualRate;
 
-    /// <summary>Times its height: films of discs and old cameras have few, but wide ones.</summary>
+    /// <summary>Width of a point in multiples of its height: films of discs and old cameras have few, but wide ones.</summary>
     private static double WidthOfPoint(string? text) => Fraction(text, ':') is > 0.1 and < 10 and var width ? width : 1;
 
     private static double Fraction(string? text, char line)

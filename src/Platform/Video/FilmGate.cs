@@ -26,7 +26,7 @@ internal sealed class FilmGate : IDisposable
         Task.Run(LetIn);
     }
 
-    /// <summary>For ffmpeg.</summary>
+    /// <summary>Where ffmpeg finds the film.</summary>
     internal string Address => $"http://{m_door.LocalEndpoint}/";
 
     public void Dispose()
@@ -48,7 +48,7 @@ internal sealed class FilmGate : IDisposable
         }
     }
 
-    /// <summary>Each connection asks once.</summary>
+    /// <summary>Answers the one request of a connection.</summary>
     private async Task Serve(TcpClient client)
     {
         using (client)
@@ -71,7 +71,9 @@ internal sealed class FilmGate : IDisposable
             }
     }
 
-    /// <summary>Some servers send nothing but all of it. Few films can be read without going back and forth.</summary>
+    /// <summary>
+    /// Passes on the end of a film from some place on, for servers that send nothing but all of it. Few films can be read without going back and forth.
+    /// </summary>
     private async Task CutOut(HttpResponseMessage answer, Stream film, long start)
     {
         if (answer.Content.Headers.ContentLength is not { } length || start >= length)
@@ -101,7 +103,7 @@ internal sealed class FilmGate : IDisposable
         }
     }
 
-    /// <summary>Of all that is said there only the part that is wanted counts.</summary>
+    /// <summary>Reads a request, of which only the part of the film that is wanted counts.</summary>
     private async Task<RangeHeaderValue?> ReadHead(Stream line)
     {
         byte[] head = new byte[k_longestHead];

@@ -13,10 +13,10 @@ internal static class FilmProcess
     /// <summary>Playlists are missing: they would lead to other files.</summary>
     private const string k_formats = "mov,mp4,m4a,3gp,3g2,mj2,matroska,webm,avi,ogg";
 
-    /// <summary>Each thread keeps pictures of its own.</summary>
+    /// <summary>Points of a picture: larger ones get fewer threads, because each thread keeps pictures of its own.</summary>
     private const int k_pointsForManyThreads = 3840 * 2160;
 
-    /// <summary>Candelas per square metre.</summary>
+    /// <summary>How bright white is in films for bright screens, in candelas per square metre.</summary>
     private const int k_whiteOfBrightFilms = 203;
 
     private static readonly string[] s_signsOfBrokenLine = ["Server returned", "Input/output error", "Connection "];

@@ -16,7 +16,7 @@ internal sealed class FilmReader : IDisposable
     private const int k_picturesAhead = 3;
     private const double k_soundAhead = 0.5;
 
-    /// <summary>Films may have no more pictures and go on sounding.</summary>
+    /// <summary>Samples that wait to be heard at most: films may have no more pictures and go on sounding.</summary>
     private const int k_mostSound = 10 * k_soundRate;
 
     private readonly object m_gate = new();
@@ -134,7 +134,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>The output is a list of chunks, each with four letters and its size before it.</summary>
+    /// <summary>Reads what ffmpeg writes: a list of chunks, each with four letters and its size before it.</summary>
     private void Read()
     {
         try

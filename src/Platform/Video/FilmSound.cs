@@ -20,7 +20,7 @@ internal sealed class FilmSound(bool isPatient) : I_AudioStream
     /// <summary>Comes when the reader is at its end, so that a loop has no gap.</summary>
     internal FilmReader? Following { private get; set; }
 
-    /// <summary>Seconds after which the other one follows, or the film is over.</summary>
+    /// <summary>Seconds after which the following reader takes over, or the film is over.</summary>
     internal double End { private get; set; }
 
     private long LastPlace => End < long.MaxValue / FilmReader.k_soundRate ? (long)(End * FilmReader.k_soundRate) : long.MaxValue;
@@ -57,6 +57,6 @@ internal sealed class FilmSound(bool isPatient) : I_AudioStream
         return count;
     }
 
-    /// <summary>A source that has run dry forgets where it was.</summary>
+    /// <summary>Notes how much was heard. It never goes back, because a source that has run dry forgets where it was.</summary>
     public void NoteHeard(long samples) => (m_heard, m_isHeard) = (Math.Max(m_heard, m_begin + samples), true);
 }

@@ -2,7 +2,7 @@ namespace Platform.Video;
 
 public sealed partial class VideoPlayer
 {
-    /// <summary>Sound ends on a whole one.</summary>
+    /// <summary>Seconds of one sample: sound ends on a whole one.</summary>
     private const double k_sample = 1.0 / FilmReader.k_soundRate;
 
     private void Advance()

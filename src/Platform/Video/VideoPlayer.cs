@@ -174,7 +174,7 @@ public sealed partial class VideoPlayer : Component
         Failed.Run(reason);
     }
 
-    /// <summary>While somebody drags a slider only the last place counts.</summary>
+    /// <summary>Leads to a place of the film. While somebody drags a slider only the last one counts.</summary>
     private void GoTo(double time)
     {
         m_wanted = time;

@@ -55,7 +55,7 @@ public readonly partial struct Json
     /// <summary>The node as it was written.</summary>
     public override string ToString() => m_element?.GetRawText() ?? "";
 
-    /// <summary>Titles are often cut off within a letter that takes two escapes. Its half would make them unreadable.</summary>
+    /// <summary>Takes out halves of letters. Titles are often cut off within one that takes two escapes, which would make them unreadable.</summary>
     private static string WithoutHalfLetters(string text) =>
         Escape().Replace(text, static escape => escape.Groups["half"].Success ? @"\uFFFD" : escape.Value);
 

@@ -8,7 +8,7 @@ public static class Origin
 {
     private const int k_bytesOfLine = 8;
 
-    /// <summary>A line has all long addresses with the same first half to itself: they count as one.</summary>
+    /// <summary>The origin of an address. A line has all long addresses with the same first half to itself: they count as one.</summary>
     public static string Of(IPAddress address) => address switch
     {
         { IsIPv4MappedToIPv6: true } => $"{address.MapToIPv4()}",

@@ -33,7 +33,9 @@ public static class PublicWeb
         return !Array.Exists(s_near, network => network.Contains(address)) && !IsBesideUs(address);
     }
 
-    /// <summary>Whoever has an address of the internet may serve something there to its own machine only. Addresses change.</summary>
+    /// <summary>
+    /// Whether an address is in this machine's own network. One of the internet may be too, and serve something there to that network only. Addresses change.
+    /// </summary>
     private static bool IsBesideUs(IPAddress address)
     {
         IEnumerable<UnicastIPAddressInformation> own = NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses);
@@ -51,7 +53,7 @@ public static class PublicWeb
         return a[..whole].SequenceEqual(b[..whole]) && (rest == 0 || (a[whole] ^ b[whole]) >> (8 - rest) == 0);
     }
 
-    /// <summary>By its form alone; where a name leads to shows when it is called.</summary>
+    /// <summary>Whether strangers may name an address, by its form alone; where a name leads to shows when it is called.</summary>
     public static bool MayHave(Uri address)
     {
         if (!address.IsAbsoluteUri || address.Scheme is not ("http" or "https"))

@@ -13,7 +13,7 @@ namespace Platform.Web;
 /// <param name="giveWay">Ends it, for any thread.</param>
 internal sealed class WebBody(long expected, Action giveWay) : IDisposable
 {
-    /// <summary>Where most answers end. The first piece is not worth counting.</summary>
+    /// <summary>Bytes of the first piece, within which most answers end. It is not worth counting.</summary>
     private const int k_first = 64 * 1024;
 
     private const int k_piece = 1024 * 1024;
@@ -99,7 +99,7 @@ internal sealed class WebBody(long expected, Action giveWay) : IDisposable
         return true;
     }
 
-    /// <summary>What nobody has any more may still count.</summary>
+    /// <summary>Counts so many bytes more of the answer, if there is room for them. What nobody has any more may still count, until it is collected.</summary>
     private bool TryCount(long size)
     {
         if (m_memory is null)

@@ -26,7 +26,7 @@ public sealed class WebClient(World world)
         DefaultRequestHeaders = { { "User-Agent", "BrelunXR" } },
     };
 
-    /// <summary>Who was at home once may still be answering.</summary>
+    /// <summary>All services that may be called near this machine. Who was at home once may still be answering.</summary>
     private readonly ConcurrentQueue<Task<Uri?>> m_services = [];
 
     /// <summary>
@@ -43,7 +43,7 @@ public sealed class WebClient(World world)
         }
     } = Task.FromResult<Uri?>(null);
 
-    /// <summary>Nobody answered there: whoever asks again should be asking elsewhere.</summary>
+    /// <summary>Nobody answered at home: whoever asks again should be asking elsewhere.</summary>
     public event Action? HomeIsSilent;
 
     /// <summary>Decides where there are no services at home.</summary>
@@ -56,7 +56,7 @@ public sealed class WebClient(World world)
     public string WithHost(string address) =>
         address.StartsWith('/') && Home is { IsCompletedSuccessfully: true, Result: { } home } ? home.GetLeftPart(UriPartial.Authority) + address : address;
 
-    /// <summary>The user chose this service: it may be anywhere.</summary>
+    /// <summary>Lets a service be called that the user chose: it may be anywhere.</summary>
     public void Know(string address)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out Uri? service))
@@ -82,10 +82,9 @@ public sealed class WebClient(World world)
         return transfer;
     }
 
-    /// <summary>Begins to fetch what lies at an address.</summary>
     public WebTransfer Get(object owner, string address, Action<WebTransfer>? then = null) => Send(owner, new WebRequest(address), then);
 
-    /// <summary>The answer's body is still to come.</summary>
+    /// <summary>Asks for an answer, whose body is still to come.</summary>
     internal Task<HttpResponseMessage> Ask(HttpRequestMessage message, CancellationToken cancel)
     {
         message.Options.Set(s_sender, this);

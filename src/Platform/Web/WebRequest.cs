@@ -22,7 +22,7 @@ public sealed record WebRequest(string Address)
     /// <summary>Fields of a multipart form, in place of a body.</summary>
     public IReadOnlyList<(string Name, string Value)>? Form { get; init; }
 
-    /// <summary>A longer answer is not taken.</summary>
+    /// <summary>In bytes: a longer answer is not taken.</summary>
     public long LargestAnswer { get; init; } = 256 * 1024 * 1024;
 
     /// <summary>How long nothing may move, or next to nothing. The whole may take any time.</summary>

@@ -24,7 +24,7 @@ public sealed class WebTransfer
     /// <summary>The status code; 0 when there was no answer, or not all of it.</summary>
     public int Code => m_answer.Code;
 
-    /// <summary>Neither an answer nor an answer that speaks of a failure.</summary>
+    /// <summary>There is an answer, and it speaks of no failure.</summary>
     public bool HasSucceeded => IsDone && Code is > 0 and < 400;
 
     /// <summary>What went wrong, without addresses or anything else that must stay unknown.</summary>
@@ -51,7 +51,6 @@ public sealed class WebTransfer
 
     public IReadOnlyDictionary<string, string> Headers => m_answer.Headers;
 
-    /// <summary>A header of the answer.</summary>
     public string? Header(string name) => m_answer.Headers.GetValueOrDefault(name);
 
     /// <summary>Breaks it off: it counts as done and without an answer, and nobody is called.</summary>

@@ -73,7 +73,7 @@ public static class HandSkeleton
         return hand.PalmTurn.Rotate(bones[2 * k_bonesPerFinger - 1].Position - FindWeb(bones));
     }
 
-    /// <summary>Between thumb and index lies what a hand points from, however they bend.</summary>
+    /// <summary>The middle between thumb and index, from which a hand points however they bend.</summary>
     private static Vector3 FindWeb(ReadOnlySpan<Pose> bones) => (bones[2].Position + bones[k_bonesPerFinger + 1].Position) / 2;
 
     private static void PlaceFinger(Finger finger, Vector4 angles, Span<Pose> bones)

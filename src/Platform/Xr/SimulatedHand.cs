@@ -49,7 +49,7 @@ public sealed class SimulatedHand(bool isLeft)
 
     public void Set(HandButtons button, bool isHeld) => Buttons = isHeld ? Buttons | button : Buttons & ~button;
 
-    /// <summary>Button and trigger move together: whoever sees the one sees the other.</summary>
+    /// <summary>Pulls the trigger, 0 to 1, and its button with it: whoever sees the one sees the other.</summary>
     public void PullTrigger(float strength)
     {
         Trigger = strength;

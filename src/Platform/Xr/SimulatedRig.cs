@@ -18,7 +18,6 @@ public sealed class SimulatedRig
     public SimulatedGamepad Gamepad { get; } = new();
     public SimulatedPhone Phone { get; } = new();
 
-    /// <summary>The hands hold no controllers.</summary>
     public bool HasBareHands { get; set; }
 
     public bool IsLedByMouse => Right.IsLedByMouse || Left.IsLedByMouse;

@@ -107,6 +107,8 @@ public sealed class ImageObjectTests : CloudTest
     [Theory]
     [InlineData(0.5f, 0.8f)]
     [InlineData(0.15f, 0.7f)]
+    [InlineData(0.5f, 0.5f)]
+    [InlineData(0.5f, 0.2f)]
     public void Of_twenty_pictures_that_are_dropped_at_once_each_is_seen(float x, float y)
     {
         World world = StartWithCloud();

@@ -21,7 +21,7 @@ public sealed partial class CloudManager
     /// <summary>What the built-in services are asked now waits until it is known who they are.</summary>
     internal bool IsLookingForServices => m_finding is not null;
 
-    /// <summary>Whoever finds there what was published also reaches the files that belong to it.</summary>
+    /// <summary>Whether the cloud is the built-in one: whoever finds there what was published also reaches the files that belong to it.</summary>
     internal bool IsBuiltIn => m_serverURL.StartsWith('/');
 
     /// <summary>Where a secret of the present place may be sent, whoever is at home by then.</summary>
@@ -36,7 +36,7 @@ public sealed partial class CloudManager
         return place.Length == 0 ? name : $"{name} {place}";
     }
 
-    /// <summary>Who was in another room may find other services in this one.</summary>
+    /// <summary>Looks for services: who was in another room may find others in this one.</summary>
     [Notice]
     private void OnLocalPlayerSpawned(Player player) => FindServices();
 
@@ -52,7 +52,7 @@ public sealed partial class CloudManager
         World.Background.Run(this, finding.WaitAsync, place => EndSearch(finding, place), _ => EndSearch(finding, null));
     }
 
-    /// <summary>The room may have changed since: then another search counts.</summary>
+    /// <summary>Enters the services that a search has found. The room may have changed since: then another search counts.</summary>
     private void EndSearch(Task<ServicePlace?> finding, ServicePlace? place)
     {
         if (finding != m_finding)
@@ -62,7 +62,7 @@ public sealed partial class CloudManager
             EnterPlace(place);
     }
 
-    /// <summary>The program's own service has no other way to bring a code.</summary>
+    /// <summary>Shows the access code that the program's own service has given out, which has no other way to bring one.</summary>
     private void TellAccessCode()
     {
         string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
@@ -87,7 +87,7 @@ public sealed partial class CloudManager
         World.NotifyAll("OnServicesChanged");
     }
 
-    /// <summary>The built-in services give each program an account of its own.</summary>
+    /// <summary>Enters with an account of the program's own, as the built-in services give one to each program.</summary>
     private void EnterAsNewcomer(ServicePlace place)
     {
         if (place.Welcome is { } welcome)

@@ -51,7 +51,7 @@ public sealed partial class CloudManager
         m_didRefeshToken = true;
     }
 
-    /// <summary>Whoever never answers holds up no other login.</summary>
+    /// <summary>Gives up a refresh that nobody answers, so that it holds up no other login.</summary>
     private void ForgetRefresh()
     {
         if (m_refresh is not { } refresh)

@@ -12,7 +12,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     public const string m_previewExtension = "prev";
     public const string m_dataExtension = "dat";
 
-    /// <summary>The service has taken one from here.</summary>
+    /// <summary>Told when the service has taken an import from here.</summary>
     public readonly ListenerList<BrelunImport> m_onImportAdded = new();
 
     private const string k_graphQLPath = "/graphql";
@@ -105,7 +105,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
             : link;
     }
 
-    /// <summary>Only the built-in cloud paints what was published.</summary>
+    /// <summary>Address of a published thing's picture; null in other clouds than the built-in one, which alone paints them.</summary>
     internal string? FindPictureOf(string assetId) => m_shareURL.StartsWith('/') ? $"{m_shareURL}{Uri.EscapeDataString(assetId)}/picture.png" : null;
 
     public string GetGraphQLPath() => k_graphQLPath;

@@ -150,7 +150,10 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     private static IEnumerable<string> FindIn(PersistentData record) =>
         (record.data is { } table ? FindIn(table) : []).Concat(record.childPersistentData?.SelectMany(FindIn) ?? []);
 
-    /// <summary>Models are named by their content alone, as much else is: there the name of the value decides.</summary>
+    /// <summary>
+    /// Addresses of all files that a table names. Models are named by their content alone, as much else is: there the
+    /// name of the value decides.
+    /// </summary>
     private static IEnumerable<string> FindIn(PropertyTable table)
     {
         foreach ((string key, object? value) in table)

@@ -13,7 +13,8 @@ internal sealed class ShownFiles(I_FileLayer files, PersistentFileCache pictures
         return new ShownFiles(World.Current.Data.Files, caches.GetWebCache(), caches.GetSketchfabCache());
     }
 
-    /// <summary>Null when it isn't there as it was: of a zip only what was in it is. For workers.</summary>
+    /// <summary>The bytes of a file that was shown here; null when it isn't there as it was: of a zip only what was in it is.</summary>
+    [AnyThread]
     internal byte[]? Find(string name)
     {
         string id = Path.GetFileNameWithoutExtension(name), picture = $"img{Path.GetExtension(name)}";

@@ -214,7 +214,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
         TakeModel(m_youtubeModel);
     }
 
-    /// <summary>Where it was put down there was only room for the picture.</summary>
+    /// <summary>Raises a new film so that it stands on its bar: where it was put down there was only room for the picture.</summary>
     private void StandOnBar()
     {
         float depth = m_controlBar.Depth * Interactible.m_currentScale;

@@ -38,7 +38,7 @@ public sealed class Brelun3DModel : BrelunModel
             m_myAnimation.OrNull()?.Play(m_animationClips[0].Name);
     }
 
-    /// <summary>Of pictures. Of all that serve the same purpose, the first one counts.</summary>
+    /// <summary>Bytes of its pictures. Of all that serve the same purpose, the first one counts.</summary>
     public override long GetMemoryUse()
     {
         var sizes = new Dictionary<string, long>();

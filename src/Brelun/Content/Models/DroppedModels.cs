@@ -15,7 +15,7 @@ internal static class DroppedModels
 
     private const float k_deepest = 3;
 
-    /// <summary>From there the ground is found again once its size is known.</summary>
+    /// <summary>Metres above the ground at which a model appears: from there the ground is found again once its size is known.</summary>
     private const float k_aboveGround = 0.005f;
 
     internal static bool IsId(string uid) => uid.Length == 2 * SHA256.HashSizeInBytes && uid.All(char.IsAsciiHexDigitUpper);
@@ -40,14 +40,15 @@ internal static class DroppedModels
         }, DroppedFiles.TellWhyNot);
     }
 
-    /// <summary>Among the imports its user finds only what can be shown.</summary>
+    /// <summary>Puts a model among its user's imports once others can have it: there one finds only what can be shown.</summary>
     private static void Remember(string uid, string title) => SharedFiles.Instance.Offer(AddressOf(uid), isThere =>
     {
         if (isThere)
             CloudManager.Instance.AddImport(new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
     });
 
-    /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
+    /// <summary>Puts a model's file into the cache and answers with its id; null when it holds no model.</summary>
+    [AnyThread]
     internal static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
     {
         string uid = Convert.ToHexString(SHA256.HashData(file));
@@ -67,12 +68,16 @@ internal static class DroppedModels
         }
     }
 
-    /// <summary>Below a place on another thing: beside that it finds room once its size is known. Null at walls and on the ground.</summary>
+    /// <summary>
+    /// The ground below the middle of a thing on which this place lies: a model finds room beside that once its size is
+    /// known. Null for a place on the room itself.
+    /// </summary>
     private static Vector3? FindBelowThing(World world, Vector3 place, Vector3 normal)
     {
         const float near = 0.01f;
-        return !world.Physics.Raycast(new Ray(place + normal * near, -normal), 2 * near, out _, Layers.k_room, triggers: false)
-            && world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_room, triggers: false) ? ground.Point : null;
+        return world.Physics.Raycast(new Ray(place + normal * near, -normal), 2 * near, out RayHit hit, Layers.k_solid, triggers: false)
+            && hit.SceneObject.GetAbove<NetworkObject>()?.SceneObject.ColliderWorldBounds() is { } thing
+            && world.Physics.Raycast(new Ray(thing.Center, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_room, triggers: false) ? ground.Point : null;
     }
 
     /// <summary>Below a place before a wall; on a table that would hide it there.</summary>

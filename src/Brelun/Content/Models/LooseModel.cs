@@ -7,6 +7,7 @@ using Platform.Storage;
 namespace Brelun.Content;
 
 /// <summary>A model whose numbers and pictures may lie beside it in files of their own. It gets those that are dropped with it, and no others.</summary>
+[AnyThread]
 internal sealed class LooseModel
 {
     private const string k_text = ".gltf", k_binary = ".glb";
@@ -18,7 +19,6 @@ internal sealed class LooseModel
     private readonly byte[] m_file;
     private readonly (string Name, bool IsNeeded)[] m_parts;
 
-    /// <summary>For workers.</summary>
     /// <exception cref="RefusalException">It can't be read, or is no model.</exception>
     internal LooseModel(string path)
     {
@@ -28,7 +28,7 @@ internal sealed class LooseModel
 
     internal static bool IsOne(string path) => Ends(path, k_text) || Ends(path, k_binary);
 
-    /// <summary>The models among files that were dropped together, by path. One alone can wait. For workers.</summary>
+    /// <summary>The models among files that were dropped together, by path. One alone can wait.</summary>
     internal static Dictionary<string, LooseModel> ReadAll(string[] dropped)
     {
         var models = new Dictionary<string, LooseModel>();
@@ -47,7 +47,7 @@ internal sealed class LooseModel
     /// <summary>The dropped files that belong to it; several models may share one.</summary>
     internal IEnumerable<string> FindParts(string[] dropped) => m_parts.Select(part => Find(part.Name, dropped)).OfType<string>();
 
-    /// <summary>With its parts as one file. For workers.</summary>
+    /// <summary>The model with its parts as one file.</summary>
     /// <exception cref="RefusalException">Its numbers are missing.</exception>
     internal byte[] Pack(string[] dropped)
     {
@@ -63,7 +63,7 @@ internal sealed class LooseModel
         return Archives.Pack(packed);
     }
 
-    /// <summary>It may lie in a folder of the model, which isn't known here.</summary>
+    /// <summary>The dropped file with this name, whatever folder of the model the name gives: that isn't known here.</summary>
     private static string? Find(string name, string[] dropped) =>
         Array.Find(dropped, file => Path.GetFileName(file).Equals(Path.GetFileName(name), StringComparison.OrdinalIgnoreCase));
 

@@ -7,18 +7,19 @@ namespace Brelun.Content;
 /// <summary>A packed model: a zip with a glTF file and what belongs to it, or a binary one by itself.</summary>
 internal static class ModelArchive
 {
-    /// <summary>Unpacked. A few bytes can promise gigabytes.</summary>
+    /// <summary>Bytes that any archive may take unpacked, however small it is. A few bytes can promise gigabytes.</summary>
     private const long k_free = 64 * 1024 * 1024;
     private const int k_timesTheArchive = 30;
 
     /// <summary>Even empty ones take room on a disk.</summary>
     private const int k_mostFiles = 5000;
 
-    /// <summary>By its first bytes.</summary>
+    /// <summary>Whether a file may be a packed model, by its first bytes.</summary>
     internal static bool MayBe(ReadOnlySpan<byte> file) => file.StartsWith("glTF"u8) || file.StartsWith("PK"u8);
 
-    /// <summary>Answers with the model's file, or null when there is none. For workers.</summary>
+    /// <summary>Unpacks an archive and answers with the model's file, or null when there is none.</summary>
     /// <exception cref="InvalidDataException">It is damaged, or no archive at all.</exception>
+    [AnyThread]
     internal static string? Unpack(I_FileLayer files, byte[] content, string folder)
     {
         files.CreateFolder(folder);

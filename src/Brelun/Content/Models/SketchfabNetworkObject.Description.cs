@@ -70,7 +70,7 @@ public sealed partial class SketchfabNetworkObject
         return mask;
     }
 
-    /// <summary>Object and model may each know what the other doesn't.</summary>
+    /// <summary>Completes what object and model say of the model: each may know what the other doesn't.</summary>
     private void ShareDescription(Brelun3DModel model)
     {
         if (model.GetTriangleCount() == 0)

@@ -74,7 +74,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             aModel.FetchDownloadURL(() => IfAlive(() => RequestArchive(aModel.tempDownloadUrl)), code => IfAlive(() => FailWith(code)));
     }
 
-    /// <summary>The id comes from anybody, and becomes a folder and a part of an address.</summary>
+    /// <summary>Whether an id is harmless: it comes from anybody, and becomes a folder and a part of an address.</summary>
     private static bool IsPlain(string uid) => uid.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
 
     protected override void Fetch(string uid)

@@ -38,7 +38,7 @@ public sealed partial class SketchfabNetworkObject
         return bounds.Size / scale;
     }
 
-    /// <summary>For whoever made it.</summary>
+    /// <summary>Called when the model is first shown, for whoever made the object.</summary>
     internal Action? FirstShown { get; set; }
 
     protected override void OnFirstPlaced(Vector3 size)

@@ -10,7 +10,7 @@ public sealed partial class BrelunImageModel
     private bool m_waitingOnVideoToStart;
     private bool m_wasPlayingBeforeScan;
 
-    /// <summary>Pages come from anybody: what they name must lie on the web.</summary>
+    /// <summary>Address of the film in a page; null when there is none on the web. Pages come from anybody.</summary>
     internal static string? FindFilm(byte[] page)
     {
         const string extension = ".mp4";

@@ -179,6 +179,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         m_autoSetAspectRatio = original.m_autoSetAspectRatio;
     }
 
+    [AnyThread]
     private static (Texture? Texture, PictureEdge Edge) ReadPicture(byte[] file)
     {
         (int width, int height) = PictureFile.SizeOf(file) ?? (1, 1);
@@ -229,7 +230,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         Answer(m_onFailedCallback);
     }
 
-    /// <summary>Once: those who wait for it hold the whole file.</summary>
+    /// <summary>Calls back once and forgets both callbacks: those who wait for them hold the whole file.</summary>
     private void Answer(Action? callback)
     {
         (m_onLoadedCallback, m_onFailedCallback) = (null, null);

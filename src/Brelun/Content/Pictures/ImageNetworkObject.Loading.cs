@@ -83,7 +83,7 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
         SetState(ObjectState.DOWNLOADING, "Downloading");
     }
 
-    /// <summary>Only what can be shown stays in the cache.</summary>
+    /// <summary>Shows a picture from its file. Only what can be shown stays in the cache.</summary>
     private void ShowFile(byte[] bytes, bool isFromCache)
     {
         var model = World.Instantiate(m_3dModelPrefab, m_modelContainer).Get<BrelunImageModel>()!;

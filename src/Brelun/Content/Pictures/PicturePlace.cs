@@ -37,7 +37,7 @@ internal static class PicturePlace
         return GameManager.Instance.GetDefaultImageSize() * Math.Clamp(narrowness / k_narrow, 1, k_mostEnlarged);
     }
 
-    /// <summary>It is read by whoever looks at the wall.</summary>
+    /// <summary>How a picture on a wall is turned, to be seen by whoever looks at that.</summary>
     internal static Quaternion FlatOn(Vector3 wall) => Rotation.LookRotation(-wall with { Y = 0 });
 
     /// <param name="size">Width and height in metres.</param>
@@ -51,7 +51,7 @@ internal static class PicturePlace
         return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
     }
 
-    /// <summary>Null where they stand free.</summary>
+    /// <summary>What stands or hangs behind pictures at a point; null where they stand free.</summary>
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, s_canCarry) ? hit.Point : null;
 
@@ -109,7 +109,7 @@ internal static class PicturePlace
         return sight.At(isHit ? hit.Distance : k_beforeWall);
     }
 
-    /// <summary>To its corners.</summary>
+    /// <summary>Whether the user sees a picture at this place up to its corners.</summary>
     private static bool IsSeen(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
     {
         const float slack = 0.01f;
@@ -122,7 +122,7 @@ internal static class PicturePlace
         return true;
     }
 
-    /// <summary>From so near that only what stands at the wall is in the way.</summary>
+    /// <summary>The user's line of sight to a point, from so near that only what stands at the wall is in the way.</summary>
     private static Ray LookAt(Vector3 point)
     {
         Vector3 way = Vector3.Normalize(point - GameCamera.main.Transform.Position);

@@ -24,7 +24,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
 
     private static Pose Eye => GameUtils.EyePose;
 
-    /// <summary>After whatever may have changed its size.</summary>
+    /// <summary>Keeps the text in sight, after whatever may have changed its size.</summary>
     internal void Keep()
     {
         text.FinishChanges();
@@ -53,7 +53,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
             ?? start with { Position = KeepInRoom(start.Position, new Vector2(room.Size.X, room.Size.Y)) };
     }
 
-    /// <summary>The nearest as the eyes see it. Letters that get somewhat smaller disturb less than a text that jumps.</summary>
+    /// <summary>The free place that is nearest as the eyes see it. Letters that get somewhat smaller disturb less than a text that jumps.</summary>
     private Pose? FindFree(Pose start, Bounds room, IEnumerable<BoxCollider> others)
     {
         const float farthest = 4, step = 1.03f, smaller = 0.7f;
@@ -102,7 +102,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
 
     private bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
 
-    /// <summary>Before the wall one sees at least the middle of what is too large.</summary>
+    /// <summary>A place before the walls of the room: one sees at least the middle of what is too large for the view.</summary>
     private Vector3 KeepInRoom(Vector3 place, Vector2 size)
     {
         Vector3 way = place - Eye.Position, ahead = Vector3.Normalize(way);

@@ -90,7 +90,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>Somebody else may have taken the text away.</summary>
+    /// <summary>Keeps the text still, and ends the edit when somebody else has taken it away.</summary>
     protected override void OnFrame()
     {
         if (m_labelBeingEdited.IsAlive())
@@ -116,7 +116,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         m_editPanel.RefreshUI();
     }
 
-    /// <summary>Nobody would find a text without letters again.</summary>
+    /// <summary>Ends the edit. A text without letters is removed: nobody would find it again.</summary>
     private void StopEditing(TextNetworkObject text)
     {
         text.FinishChanges();

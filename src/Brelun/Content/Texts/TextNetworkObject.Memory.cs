@@ -57,7 +57,7 @@ public sealed partial class TextNetworkObject
         return !m_isWaiting;
     }
 
-    /// <summary>Others may have written more meanwhile: that has its turn, too.</summary>
+    /// <summary>Shows letters that were made beside the scene. Others may have written more meanwhile: that has its turn, too.</summary>
     private void ShowWritten(WrittenText written)
     {
         bool isOld = m_isWaiting;
@@ -67,7 +67,7 @@ public sealed partial class TextNetworkObject
             WaitForTurn();
     }
 
-    /// <summary>What the local user writes is always shown.</summary>
+    /// <summary>Builds the letters if there is memory for them; what the local user writes is always shown.</summary>
     private void ShowLetters(BrelunTextModel model, string words)
     {
         m_memory?.Dispose();

@@ -17,7 +17,7 @@ public sealed partial record HowTo(string Mouse, string Keys, string Gamepad, st
     /// <summary>In the words of what the user has in the hands now.</summary>
     public string In(World world) => NameKeys(Choose(world), world);
 
-    /// <summary>The same object as long as the user keeps to one device.</summary>
+    /// <summary>The words for what the user has in the hands now: the same object as long as that is one device.</summary>
     internal string Choose(World world) =>
         world.Desk.HasGamepad ? Gamepad
         : GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() == true ? Hands

@@ -1,6 +1,5 @@
 namespace Brelun.Core;
 
-/// <summary>Kinds of catalogue items.</summary>
 public enum ItemType
 {
     Toys = 0,

@@ -6,7 +6,7 @@ internal static class Callbacks
     internal static bool IsBound([NotNullWhen(true)] this Action? callback) =>
         callback is not null && (callback.Target is not Entity target || target.IsAlive());
 
-    /// <summary>What one of them does wrong must not keep the others from their answers.</summary>
+    /// <summary>Calls back and logs what goes wrong there, which must not keep the others from their answers.</summary>
     internal static void RunGuarded(Action callback, string failure)
     {
         try

@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Brelun.Core;
 
-/// <summary>A queue for several threads that forgets its oldest items beyond <see cref="Limit"/>.</summary>
+/// <summary>A queue that forgets its oldest items beyond <see cref="Limit"/>.</summary>
+[AnyThread]
 public sealed class FixedSizeQueue<T>
 {
     private readonly ConcurrentQueue<T> m_items = new();

@@ -20,7 +20,7 @@ public sealed class DebugDrawUtility : Singleton<DebugDrawUtility>
         line.IsEnabled = true;
     }
 
-    /// <summary>Before anybody draws in this frame.</summary>
+    /// <summary>Takes the lines of the last frame away, before anybody draws in this one.</summary>
     protected override void OnFrame()
     {
         for (; m_pendingLines > 0; m_pendingLines--)

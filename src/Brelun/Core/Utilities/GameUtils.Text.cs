@@ -5,11 +5,11 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
-    /// <summary>Never in the middle of a picture letter.</summary>
+    /// <summary>The first letters of a text that is too long, never ending in the middle of a picture letter.</summary>
     public static string Shorten(string text, int mostLetters) => text.Length <= mostLetters ? text
         : text[..(char.IsHighSurrogate(text[mostLetters - 1]) ? mostLetters - 1 : mostLetters)].TrimEnd() + '…';
 
-    /// <summary>For names and titles from others, so that nothing in them looks like a line of the system's own.</summary>
+    /// <summary>A text in one line: so nothing in names and titles from others looks like a line of the system's own.</summary>
     public static string OneLine(string? text) =>
         text is null ? "" : string.Concat(text.Select(static letter => char.IsControl(letter) || letter is '\u2028' or '\u2029' ? ' ' : letter)).Trim();
 

@@ -28,7 +28,7 @@ public static partial class GameUtils
         return eye.Position + Rotation.AngleAxis(separationAngle, axis).Rotate(eye.Forward) * distanceAway;
     }
 
-    /// <summary>Nearer where the picture has few points: letters that small can still be read.</summary>
+    /// <summary>The distance at which letters that small can still be read: nearer where the picture has few points.</summary>
     /// <param name="capital">Height of the smallest capital letters.</param>
     internal static float FindReadingDistance(float distance, float capital)
     {

@@ -27,7 +27,7 @@ public sealed partial class TractorBeam : Component
 
     public bool IsOperating() => SceneObject.IsActive;
 
-    /// <summary>Shows it up to a place in the world.</summary>
+    /// <summary>Draws the beam from the hand to a place in the world.</summary>
     public void UpdatePoints(Vector3 worldEnd)
     {
         SceneObject.SetActive(true);
@@ -41,7 +41,7 @@ public sealed partial class TractorBeam : Component
         m_endGlow.Transform.LocalPosition = end;
     }
 
-    /// <summary>It hums while it moves, turns or scales the thing.</summary>
+    /// <summary>Switches the hum on or off: the beam hums while it moves, turns or scales the thing.</summary>
     public void ShouldPlaySound(bool shouldPlay) => m_shouldPlaySound = shouldPlay;
 
     public void Stop()
@@ -91,7 +91,7 @@ public sealed partial class TractorBeam : Component
         (m_ringMaterial.Colour, m_ringMaterial.Accent) = (colour, colour * 0.6f);
     }
 
-    /// <summary>A cubic curve from the origin.</summary>
+    /// <summary>A point of a cubic curve that begins at the origin, for t from 0 to 1.</summary>
     private static Vector3 Curve(Vector3 leaving, Vector3 arriving, Vector3 end, float t)
     {
         float u = 1 - t;

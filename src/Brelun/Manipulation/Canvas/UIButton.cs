@@ -22,7 +22,7 @@ public sealed class UIButton : UICanvasElement, I_UIButton
 
     public void SetButtonText(string text) => m_textComponent.OrNull()?.SetText(text);
 
-    /// <summary>Seen as long as the button can be pressed.</summary>
+    /// <summary>Sets the colour of the text, seen as long as the button can be pressed.</summary>
     public void SetTextColor(Colour colour)
     {
         m_defaultColor = colour;

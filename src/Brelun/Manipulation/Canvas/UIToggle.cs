@@ -65,7 +65,7 @@ public class UIToggle : UICanvasElement, I_UIToggle, I_PropertyClassComponent
     protected override void OnStart() => m_shared.ShareFirst();
     protected override void OnDestroyed() => m_shared.Leave();
 
-    /// <summary>It stands otherwise now, whoever did it.</summary>
+    /// <summary>Called when the switch stands otherwise than before, whoever did it.</summary>
     protected virtual void Changed(bool isOn) { }
 
     private void Show(bool isOn)

@@ -19,18 +19,18 @@ public sealed class DeveloperLogConsole : Component
 
     [Authored] public UIText3D logText = null!;
 
-    /// <summary>Which lines these are.</summary>
+    /// <summary>Says which lines of the log are on the screen.</summary>
     [Authored] public UIText3D placeText = null!;
 
     [Authored] public SceneObject logCanvas = null!;
 
-    /// <summary>Which kinds are kept.</summary>
+    /// <summary>Which kinds of lines are shown.</summary>
     [Authored(optional: true)] public bool logs = true, warnings = true, errors = true;
 
     private int Visible => m_showStackTrace ? k_maxVisible / (1 + k_linesOfTrace) : k_maxVisible;
     private int BottomIndex => Math.Max(0, m_entries.Count - Visible);
 
-    /// <summary>Below each message stands what wrote it.</summary>
+    /// <summary>Shows below each message what wrote it, or no longer.</summary>
     public void ShowStackTrace(bool isShown)
     {
         m_showStackTrace = isShown;
@@ -53,7 +53,7 @@ public sealed class DeveloperLogConsole : Component
 
     protected override void OnDisabled() => World.Service<LogHistory>().Added -= HandleLog;
 
-    /// <summary>However many lines a frame brings, they are drawn once.</summary>
+    /// <summary>Draws the lines once in a frame, however many it brings.</summary>
     protected override void OnLateFrame()
     {
         if (!m_mustRedraw)

@@ -8,7 +8,7 @@ internal sealed class LogHistory
     internal const int k_mostKept = 2000;
     private const int k_deepest = 6;
 
-    /// <summary>In a second. Finding out who wrote a line takes far longer than the line, and others can make a scene write many.</summary>
+    /// <summary>Lines a second of which it is found out who wrote them. That takes far longer than the line, and others can make a scene write many.</summary>
     private const int k_mostTraced = 10;
 
     private readonly Queue<Line> m_lines = new();

@@ -2,7 +2,7 @@ namespace Brelun.Manipulation;
 
 public sealed partial class SceneToolsConsole
 {
-    /// <summary>From farther away nobody brings a scene back.</summary>
+    /// <summary>Largest number of metres, and largest factor, that can be typed: from farther away nobody brings a scene back.</summary>
     private const float k_most = 100;
 
     private const float k_mostDegrees = 3600;

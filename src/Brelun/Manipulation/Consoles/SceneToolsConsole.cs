@@ -3,12 +3,12 @@ namespace Brelun.Manipulation;
 /// <summary>Scales, moves and turns the whole scene by typed amounts. It stays where it stands.</summary>
 public sealed partial class SceneToolsConsole : UIWindow3D
 {
-    /// <summary>By then everybody knows that the things are held.</summary>
+    /// <summary>Seconds from taking hold of the things to changing them: by then everybody knows that they are held.</summary>
     private const float k_timeToChange = 1;
 
     private const float k_timeToLetGo = 2;
 
-    /// <summary>A thing may sink in by as much and still stands there.</summary>
+    /// <summary>Metres that a thing may sink into the ground and still stands there.</summary>
     private const float k_footInGround = 0.02f;
 
     private const float k_deepestGround = 3;
@@ -64,8 +64,8 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private void ExecuteRotateBy() => ChangeAboutMiddle(1, Read(m_rotateText));
 
     /// <summary>
-    /// Things and the ways between them grow and turn about the middle of all, each at the height where it stands. What then has
-    /// no table below it may fall: the opposite step brings it back.
+    /// Scales and turns things and the ways between them about the middle of all, each at the height where it stands.
+    /// What then has no table below it may fall: the opposite step brings it back.
     /// </summary>
     private static void ChangeAboutMiddle(float scale, float degrees)
     {
@@ -97,7 +97,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private static Vector3 MiddleOf(Interactible[] things) =>
         things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
 
-    /// <summary>How high the room is below the thing, in the scene. Null where there is nothing.</summary>
+    /// <summary>Height of the room below the thing, in the scene. Null where there is nothing.</summary>
     private static float? FindGround(Interactible thing)
     {
         var down = new Ray(thing.Transform.Position + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
@@ -106,6 +106,6 @@ public sealed partial class SceneToolsConsole : UIWindow3D
             : null;
     }
 
-    /// <summary>0 when it is no number.</summary>
+    /// <summary>The number in a field; 0 when there is none.</summary>
     private static float Read(UIInputTextField field) => field.GetNumericValue(out float value) ? value : 0;
 }

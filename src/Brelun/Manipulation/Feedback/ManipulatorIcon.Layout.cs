@@ -5,7 +5,7 @@ public sealed partial class ManipulatorIcon
     private const float k_length = 0.07f;
     private const float k_thickness = 0.0015f;
 
-    /// <summary>Of the values: to be read from where they can be pointed at.</summary>
+    /// <summary>Size of the values, to be read from wherever they can be pointed at.</summary>
     private const float k_tagSize = 2.2f;
 
     internal static readonly Template Move = Make("Move", builder =>

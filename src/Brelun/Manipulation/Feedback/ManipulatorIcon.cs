@@ -20,10 +20,10 @@ public sealed partial class ManipulatorIcon : Component
     }
 }
 
-/// <summary>One axis of it. Its value can be read from everywhere.</summary>
+/// <summary>One axis of a <see cref="ManipulatorIcon"/>. Its value can be read from everywhere.</summary>
 public sealed class ManipulatorAxis : Component
 {
-    /// <summary>Metres that its value stands before it: what is moved or lies around must not hide it.</summary>
+    /// <summary>Metres that the value stands before its axis: what is moved or lies around must not hide it.</summary>
     private const float k_before = 0.15f;
 
     private float? m_currentValue;

@@ -73,7 +73,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         Mark(myChild, isMember: false);
     }
 
-    /// <summary>Members can be taken singly for now. They stay where they are.</summary>
+    /// <summary>Lets members be taken singly for now. They stay where they are.</summary>
     public void EditingStarted()
     {
         if (IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT) && m_networkView!.TryTakeOver())
@@ -86,7 +86,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         m_isBeingEdited = true;
     }
 
-    /// <summary>The group moves to the middle of its members, which stay where they are.</summary>
+    /// <summary>Moves the group to the middle of its members, which stay where they are.</summary>
     public void EditingFinished()
     {
         m_isBeingEdited = false;
@@ -112,7 +112,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         Schedule(PendingSendRecalculateRPC, k_soon);
     }
 
-    /// <summary>A group of things that all fall does so too, with the weight of all.</summary>
+    /// <summary>Lets a group fall whose things all fall, with the weight of all.</summary>
     private void FallAsOne(Interactible[] members)
     {
         PhysicsComponent[] falling = [.. members.Select(member => member.Get<PhysicsComponent>()).OfType<PhysicsComponent>()];
@@ -137,7 +137,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         }
     }
 
-    /// <summary>Newcomers and loaders get the members one by one, each with a model that takes its time.</summary>
+    /// <summary>Completes the group once all members have come: newcomers and loaders get them one by one, each with a model that takes its time.</summary>
     private void CheckFullyStarted()
     {
         if (!GetChildren().All(child => child.AllChildrenReady()))

@@ -61,7 +61,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
         BeaconTrackerManager.Instance.SetToEditMode();
     }
 
-    /// <summary>Asks first.</summary>
+    /// <summary>Breaks up the group being edited, once the user has said yes.</summary>
     public void DestroyGroupRequest()
     {
         if (m_groupBeingEdited.IsAlive())
@@ -87,7 +87,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>Somebody else may have taken the group away.</summary>
+    /// <summary>Ends the service when somebody else has taken the group away.</summary>
     protected override void OnFrame()
     {
         if (m_groupBeingEdited.IsHeld() && !m_groupBeingEdited.IsAlive())
@@ -118,7 +118,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     private void RemoveFromGroup(NetworkObject target) => HangBelow(m_groupBeingEdited!.GetParent() ?? GameManager.Instance.m_stage!, target);
 
-    /// <summary>It stays where it is in the room.</summary>
+    /// <summary>Makes the target a child of the parent. It stays where it is in the room.</summary>
     private static void HangBelow(NetworkObject parent, NetworkObject target) => parent.AdoptChild(target,
         parent.Transform.ToLocalPoint(target.Transform.Position), parent.Transform.Rotation.Inverse() * target.Transform.Rotation, Vector3.Zero);
 
@@ -130,6 +130,6 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
         QuitServiceRequest();
     }
 
-    /// <summary>Only an object's owner can tell the others where it hangs.</summary>
+    /// <summary>Makes this player the owner of an object, if possible: only its owner can tell the others where it hangs.</summary>
     private static bool TakeOver(NetworkObject target) => target.Get<NetView>()?.TryTakeOver() == true;
 }

@@ -6,7 +6,7 @@ public sealed class CHUIButtonMain : UIButton3D
     [Authored] public HandUIPage m_myHandUIPage = null!;
     [Authored(optional: true)] public bool m_displayGestureIcon = true;
 
-    /// <summary>The menu outlives players: whose hand it is on is asked each time.</summary>
+    /// <summary>The body part whose menu this is, asked each time: the menu outlives players.</summary>
     private BodyPart? Part => m_myHandUIPage.GetBodyPart();
 
     protected override void OnStart()

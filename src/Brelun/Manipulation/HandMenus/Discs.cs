@@ -15,7 +15,7 @@ internal static class Discs
             return disc;
         }
 
-        /// <summary>Above the icon of a disc; below it lies its key.</summary>
+        /// <summary>Adds the name of a disc above its icon; below the icon lies its key.</summary>
         internal UIText3D DiscName(HandUIPage page, CHUIButtonMain disc, string text)
         {
             UIText3D letters = ui.Letters(disc.SceneObject, text, UiStyle.k_smallText, new Vector2(0, page.m_cursorDiskRadius * 0.55f));
@@ -23,7 +23,7 @@ internal static class Discs
             return letters;
         }
 
-        /// <summary>Without icon and caption.</summary>
+        /// <summary>Adds a disc without icon and caption.</summary>
         internal T Disc<T>(HandUIPage page, string name, SceneObject parent) where T : UICaptionedElement3D, new() =>
             ui.Disc<T>(name, parent, page.m_cursorDiskRadius, page.GetPetalStartDistance(), page.m_cursorDiskHeight);
     }

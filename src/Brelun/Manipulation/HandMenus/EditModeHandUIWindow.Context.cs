@@ -35,14 +35,14 @@ public sealed partial class EditModeHandUIWindow
         ShowPageByState();
     }
 
-    /// <summary>That of the widget under the cursor.</summary>
+    /// <summary>Opens the window that the widget under the cursor lends.</summary>
     public void ShowUIContextPressed()
     {
         if (m_bodyPartCursor?.GetCurrentUIContextContainer().OrNull() is { } container && container.GetContextResponder() is { } lender)
             ShowContextUIFromLender(lender, container.GetContextID());
     }
 
-    /// <summary>That of the thing that the hand points at or holds, which is let go.</summary>
+    /// <summary>Opens the menu of the thing that the hand points at or holds, which is let go.</summary>
     public void ShowBeaconContextMenuPressed()
     {
         BeaconTrackerManager trackers = BeaconTrackerManager.Instance;

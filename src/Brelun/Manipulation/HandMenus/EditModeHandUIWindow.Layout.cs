@@ -2,7 +2,7 @@ namespace Brelun.Manipulation;
 
 public sealed partial class EditModeHandUIWindow
 {
-    /// <summary>The thing itself stands on the disc.</summary>
+    /// <summary>Page for a thing that the hand points at: the thing itself stands on its disc.</summary>
     private static readonly Template s_selecting = Page<HandUIPageSelecting>("Options", (page, ui) =>
     {
         ui.Disc(page, "Options", Icons.Options, page.OptionsButtonPressed);
@@ -18,7 +18,7 @@ public sealed partial class EditModeHandUIWindow
     private static readonly Template s_equip = ButtonPage<HandUIEquipPage>("Equip", Icons.Grab, page => page.EquipButtonPressed);
     private static readonly Template s_unequip = ButtonPage<HandUIUnequipPage>("Unequip", Icons.Unequip, page => page.UnequipButtonPressed);
 
-    /// <summary>For hands, with motion controllers or without.</summary>
+    /// <summary>The hand menu of edit mode for hands, with motion controllers or without.</summary>
     public static readonly Template Template = new("Hand menu", scope => scope.Add<EditModeHandUIWindow>(window =>
     {
         window.m_touchpadBodypartControllerPrefab = TouchpadVirtualBodypartController.Template;
@@ -31,7 +31,7 @@ public sealed partial class EditModeHandUIWindow
         window.m_dismissContextPagePrefabs = For(s_dismiss);
     }));
 
-    /// <summary>For the gaze of someone with a game controller, whose left menu key presses its pages.</summary>
+    /// <summary>The hand menu of edit mode for the gaze of someone with a game controller, whose left menu key presses its pages.</summary>
     public static readonly Template SightTemplate = new("Sight menu", scope => scope.Add<EditModeHandUIWindow>(window =>
     {
         window.m_selectingPagePrefabs = For(KeyPage<HandUIPageForBeaconContextXboxController>("Options"));
@@ -39,7 +39,7 @@ public sealed partial class EditModeHandUIWindow
         window.m_dismissContextPagePrefabs = For(KeyPage<HandUIPageDismissContextXboxController>("Close"));
     }));
 
-    /// <summary>A page stays inactive until it is shown: only then does it know its hand.</summary>
+    /// <summary>Makes a page that stays inactive until it is shown: only then does it know its hand.</summary>
     internal static Template Page<T>(string title, Action<T, Ui> layout) where T : HandUIPage, new() => Ui.Part<T>(title, (page, ui) =>
     {
         page.SetTitle(title);

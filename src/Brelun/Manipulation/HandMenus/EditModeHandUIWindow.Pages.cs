@@ -12,16 +12,16 @@ public sealed partial class EditModeHandUIWindow
 
     private HandUIPage? m_selectingPage, m_grabbingPage, m_uiContextPage, m_equipPage, m_unequipPage, m_dismissContextPage;
 
-    /// <summary><see cref="BPInputType.Count"/> before there are pages.</summary>
+    /// <summary>The kind of input that the pages were made for; <see cref="BPInputType.Count"/> before there are pages.</summary>
     private BPInputType m_initializedForInput = BPInputType.Count;
 
-    /// <summary>Each may be missing: the menu then shows nothing in that state.</summary>
+    /// <summary>The templates of one page, by the kind of input. Each may be missing: the menu then shows nothing in that state.</summary>
     public sealed record EditModeHandUIPagePrefabs(
         Template? m_motionControllerPrefab = null, Template? m_handTrackingPrefab = null, Template? m_phoneScreenPrefab = null);
 
     private HandUIPage?[] RolePages => [m_selectingPage, m_grabbingPage, m_uiContextPage, m_equipPage, m_unequipPage, m_dismissContextPage];
 
-    /// <summary>Pages made for another kind of input go.</summary>
+    /// <summary>Makes the pages for a kind of input. Those made for another kind go.</summary>
     public void InitializePagesForInputType(BPInputType inputType)
     {
         if (inputType == m_initializedForInput)
@@ -58,7 +58,7 @@ public sealed partial class EditModeHandUIWindow
         return page;
     }
 
-    /// <summary>For editors whose equipment stays in view while the hand points at things.</summary>
+    /// <summary>Leaves out the page for things pointed at, for editors whose equipment stays in view meanwhile.</summary>
     public void HACK_MarkAsUsesEquipment()
     {
         m_selectingPage = null;

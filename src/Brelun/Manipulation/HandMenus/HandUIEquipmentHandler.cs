@@ -16,7 +16,7 @@ public sealed class HandUIEquipmentHandler
         }
     }
 
-    /// <summary>Null while it is lent.</summary>
+    /// <summary>The page that was kept under a name; null while it is lent.</summary>
     public SceneObject? GetContextWithID(object? contextId)
     {
         if (Find(contextId) is { } page)

@@ -11,13 +11,13 @@ public partial class HandUIPage
     /// <summary>Petals begin under the ring, where the thumb can reach them.</summary>
     private const float k_underRing = 0.0015f;
 
-    /// <summary>Petal radii from one petal to the next.</summary>
+    /// <summary>Way from one petal to the next, in petal radii.</summary>
     private const float k_chord = 1.6f;
 
     private const float k_firstAngle = 45;
     private const float k_distanceOfDiscs = 0.01f;
 
-    /// <summary>Above the lower side of the disc.</summary>
+    /// <summary>Metres that petals lie above the lower side of the disc.</summary>
     private const float k_lift = 0.0005f;
 
     [Authored(optional: true)] public float m_petalRadius = 0.01f;
@@ -27,12 +27,12 @@ public partial class HandUIPage
 
     [Authored(optional: true)] public float m_petalWidth = 0.0025f;
 
-    /// <summary>Longer than wide, unless they are discs.</summary>
+    /// <summary>How many times as long as wide petals are, unless they are discs.</summary>
     [Authored(optional: true)] public float m_petalStretch = 1.618f;
 
     private readonly List<UIElement3D> m_activePetalElements = [];
 
-    /// <summary>Degrees and metres, as the kind of input wants them.</summary>
+    /// <summary>Shape, size and place of petals as the kind of input wants them, in degrees and metres.</summary>
     public void GetPetalConfig(out bool isCircle, out float extraStartDistance, out float petalRadius, out float angleOfFirstElement)
     {
         isCircle = m_bodyPartInputType != BPInputType.MotionControl;
@@ -41,14 +41,14 @@ public partial class HandUIPage
         angleOfFirstElement = m_bodyPartInputType is BPInputType.Hand or BPInputType.MotionControl ? k_firstAngle : 0;
     }
 
-    /// <summary>The rim of the touchpad is where the petals are.</summary>
+    /// <summary>How far from the middle the thumb moves the pointer: the rim of the touchpad is where the petals are.</summary>
     private float FindReachOfThumb()
     {
         GetPetalConfig(out _, out float extraDistance, out _, out _);
         return m_activePetalElements.Count > 0 ? m_cursorDiskRadius + extraDistance : m_cursorDiskRadius;
     }
 
-    /// <summary>All else below it counts as the disc.</summary>
+    /// <summary>Whether the thumb points at a petal. All else below it counts as the disc.</summary>
     private protected bool IsThumbAtRim(BodyPart hand)
     {
         BPNode thumb = hand.m_bodyPartNode == BPNode.LeftHand ? BPNode.LeftTouchpadCursor : BPNode.RightTouchpadCursor;

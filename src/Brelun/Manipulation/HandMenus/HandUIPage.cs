@@ -18,7 +18,7 @@ public partial class HandUIPage : UIPage3D
 
     public BodyPart? GetBodyPart() => m_bodyPart.OrNull();
 
-    /// <summary>Null, and a note in the log, before <see cref="UIPage3D.SetParentWindow"/>.</summary>
+    /// <summary>The hand menu that shows this page. Null, and a note in the log, before <see cref="UIPage3D.SetParentWindow"/>.</summary>
     public HandUIWindow? GetParentHandUIWindow()
     {
         if (GetParentWindow().OrNull() is HandUIWindow window)

@@ -16,7 +16,7 @@ public partial class HandUIWindow
     private float m_currentDiskRadius = 0.02f;
     private float m_currentRaycastHeight = 0.005f;
 
-    /// <summary>For simulated bare hands a mouse may be the thumb, too.</summary>
+    /// <summary>Whether the thumb has a touchpad. For simulated bare hands a mouse may be the thumb, too.</summary>
     private bool UsesTouchpad => m_bodypartCursorConfig is { usesTouchpadCursor: true } || UsesFinger && World.Xr.Rig.HasBareHands;
 
     private bool UsesFinger => m_bodypartCursorConfig is { usesFingerCursor: true };

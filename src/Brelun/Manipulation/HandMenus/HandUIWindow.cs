@@ -7,7 +7,7 @@ namespace Brelun.Manipulation;
 [FrameOrder(FrameOrder.HandMenus)]
 public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 {
-    /// <summary>Metres from the cursor.</summary>
+    /// <summary>Metres from the cursor up to a floating text.</summary>
     private const float k_aboveValue = 0.1f;
 
     private I_HandUIWindowEvents? m_eventCallbackHandler;
@@ -70,7 +70,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     protected override void OnDestroyed() => Unregister();
 
-    /// <summary>A page that asks for a disc shows within the ring.</summary>
+    /// <summary>Turns to a page. One that asks for a disc shows within the ring.</summary>
     public override bool ShowPage(I_UIPage? page)
     {
         if (m_titleText.OrNull() is { } title && title.HasVisibleText())
@@ -102,7 +102,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     public void DisplayFloatingText(string text) => FloatingTextManager.Instance.OrNull()?.Display(text, Transform.Position + new Vector3(0, 0.05f, 0));
 
-    /// <summary>Above the value and the arrows that may stand at the cursor.</summary>
+    /// <summary>Shows a text over the hand's cursor, above the value and the arrows that may stand there.</summary>
     public void DisplayFloatingTextAtCursorLoc(string text)
     {
         if (m_bodyPartCursor is { } cursor)
@@ -111,7 +111,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
             DisplayFloatingText(text);
     }
 
-    /// <summary>Beside the hand's cursor. Without a window, the one shown closes.</summary>
+    /// <summary>Shows a window beside the hand's cursor. Without a window, the one shown closes.</summary>
     /// <param name="target">What it belongs to.</param>
     public void ShowPopoutContextWindow(UIWindow3D? contextWindow, Transform? target)
     {

@@ -15,7 +15,7 @@ public readonly record struct Petal
     /// <summary>Degrees from straight ahead, clockwise seen from above.</summary>
     public float Angle { get; init; }
 
-    /// <summary>From the middle of the page.</summary>
+    /// <summary>Metres from the middle of the page to where the petal begins.</summary>
     public float StartDistance { get; init; }
 
     public float Depth { get; init; }

@@ -6,7 +6,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>A menu farther from the eyes than this is enlarged to look no smaller: its letters stay readable.</summary>
     private const float k_readable = 0.45f;
 
-    /// <summary>From here on while the thumb is on it, so that small petals are easily hit.</summary>
+    /// <summary>A menu farther from the eyes than this is enlarged while the thumb is on it, so that small petals are easily hit.</summary>
     private const float k_readableInUse = 0.3f;
 
     /// <summary>How many times a second the menu could go from one size to the other.</summary>
@@ -14,22 +14,22 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     private const float k_radius = 0.02f;
 
-    /// <summary>The title below it is wider than the menu.</summary>
+    /// <summary>Half the width of the title below the menu, which is wider than the menu.</summary>
     private const float k_halfTitle = 0.028f;
 
-    /// <summary>With its title.</summary>
+    /// <summary>Width and height of the menu with its title.</summary>
     private static readonly Vector2 s_room = new(2 * k_halfTitle, 0.085f);
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second at which the menu moves aside.</summary>
     private const float k_asideSpeed = 0.8f;
 
-    /// <summary>So much smaller: nothing of it is seen.</summary>
+    /// <summary>By what part a hidden menu is smaller: nothing of it is seen.</summary>
     private const float k_hidden = 0.999f;
 
-    /// <summary>From the wrist towards the eyes.</summary>
+    /// <summary>Metres from the wrist towards the eyes at which the menu of a full hand hangs.</summary>
     private const float k_beforeWrist = 0.05f;
 
-    /// <summary>A hand that holds something wears its menu at the wrist: nothing else is hidden there.</summary>
+    /// <summary>The wrist, in the frame of the hand. A hand that holds something wears its menu there: nothing else is hidden.</summary>
     private static readonly Vector3 s_toWrist = new(0, -0.05f, -0.12f);
 
     /// <summary>Where the menu sits.</summary>
@@ -41,7 +41,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>Nobody needs it now, and it would be in the way.</summary>
     public bool IsHidden { get; set; }
 
-    /// <summary>The hand itself may be below the picture.</summary>
+    /// <summary>The menu is kept in the picture, though the hand itself may be below it.</summary>
     public bool StaysInView { get; set; }
 
     /// <summary>What the hand points at. The menu never stands between it and the eyes.</summary>
@@ -112,7 +112,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
             place.Position = GameUtils.KeepInView(place.Position, s_room * size);
     }
 
-    /// <summary>Right of what it would hide, or left of it where the view ends.</summary>
+    /// <summary>How far the menu moves sideways to hide nothing that is pointed at: right of it, or left of it where the view ends.</summary>
     private float FindWayAside(Transform eye, Vector3 place, float size)
     {
         Vector3 seen = eye.ToLocalPoint(place);

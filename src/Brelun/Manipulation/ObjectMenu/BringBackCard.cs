@@ -5,7 +5,7 @@ public sealed class BringBackCard : Component
 {
     private const float k_time = 8;
 
-    /// <summary>From the lower rim of the view.</summary>
+    /// <summary>Metres that the card stays above the lower rim of the view.</summary>
     private const float k_aboveCorner = 0.05f;
 
     internal const string k_words = "Bring it back";
@@ -18,7 +18,7 @@ public sealed class BringBackCard : Component
     private UIButton3D m_button = null!;
     private float m_timeLeft = k_time;
 
-    /// <summary>It takes the place of an earlier one.</summary>
+    /// <summary>Offers to bring a removed thing back, in place of the one offered before.</summary>
     /// <param name="middle">Of the thing that went.</param>
     internal static void Show(RemovedThings.Removed thing, Vector3 middle)
     {
@@ -31,7 +31,10 @@ public sealed class BringBackCard : Component
         card.Transform.SetPose(eye.ToWorldPoint(FindPlace(eye.ToLocalPoint(middle))), eye.Rotation);
     }
 
-    /// <summary>On the line of sight, as near as windows are: nothing hides it, neither do the cards at the lower rim.</summary>
+    /// <summary>
+    /// Where the card stands: on the line of sight to the thing, as near as windows are, so that neither things nor the
+    /// cards at the lower rim hide it.
+    /// </summary>
     private static Vector3 FindPlace(Vector3 middle)
     {
         float distance = UIBeforeCamera.Distance;

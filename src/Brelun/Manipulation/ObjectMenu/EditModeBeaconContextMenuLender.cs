@@ -35,6 +35,6 @@ public sealed class EditModeBeaconContextMenuLender : Singleton<EditModeBeaconCo
         menu?.SceneObject.Destroy();
     }
 
-    /// <summary>Whoever shows the menu answers by handing it back.</summary>
+    /// <summary>Asks for the menu back: whoever shows it answers by returning it.</summary>
     public void EditContextMenuIsDone(I_UIContextOptionBorrower? borrower) => borrower.OrNull()?.ReturnContextMenuBack(this);
 }

@@ -81,7 +81,7 @@ public sealed partial class EditModeContextMenu
         ReloadMenu();
     }
 
-    /// <summary>The window takes the object over as it is held.</summary>
+    /// <summary>Opens the window of numbers for the object, which takes it over as it is held.</summary>
     public void HandleShowTransformWindow()
     {
         if (m_interactibleBeingEdited.OrNull() is not { } interactible || IsLocked())
@@ -95,7 +95,7 @@ public sealed partial class EditModeContextMenu
         window.Transform.SetPose(FindPlaceFor(window, thing, others), GameCamera.main.Transform.Rotation);
     }
 
-    /// <summary>The object shall be seen while it is changed, and what stands around it.</summary>
+    /// <summary>A place for a window from which the object is still seen while it is changed, and what stands around it.</summary>
     private static Vector3 FindPlaceFor(SceneObject window, BoxCollider thing, BoxCollider[] others)
     {
         Rect room = UIWindowBody.RoomWithHandle(window);
@@ -132,7 +132,7 @@ public sealed partial class EditModeContextMenu
             FloatingTextManager.Instance.Display(text, cursor.GetCursorPosition());
     }
 
-    /// <summary>Tells the user so.</summary>
+    /// <summary>Whether the object is locked. Tells the user so.</summary>
     private bool IsLocked()
     {
         if (m_interactibleBeingEdited.OrNull()?.IsLockedForTransform() != true)

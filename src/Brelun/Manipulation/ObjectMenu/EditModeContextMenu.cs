@@ -112,7 +112,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         CleanUpAndBeDone(andStopEditingInteractible: true);
     }
 
-    /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
+    /// <summary>Writes above the ring what is pointed at, else whose menu it is.</summary>
     private void Explain(OptionsMenuGenerator.MenuPage menu, SceneObject? thing)
     {
         string mode = m_menuConfiguredForPlaymode ? "Play mode" : "Create mode";

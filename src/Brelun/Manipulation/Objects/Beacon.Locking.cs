@@ -21,7 +21,7 @@ public sealed partial class Beacon
         return true;
     }
 
-    /// <summary>False when another key holds it.</summary>
+    /// <summary>Gives the object back to all hands. False when another key holds it.</summary>
     public bool Unlock(string? key)
     {
         if (m_lockKey is not null && key != m_lockKey)

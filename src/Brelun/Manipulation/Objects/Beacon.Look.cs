@@ -87,7 +87,7 @@ public sealed partial class Beacon
         return m_selectionBoxGizmo;
     }
 
-    /// <summary>Users can't move the object; its focus is red. A box drawn already keeps its colour.</summary>
+    /// <summary>Makes the object's focus red, as users can't move it. A box drawn already keeps its colour.</summary>
     public void MarkAsLockedToUserTransform(bool isLocked)
     {
         m_lockedToUserTransform = isLocked;

@@ -26,11 +26,11 @@ public sealed partial class Beacon
         EDIT_PHYSICS = 13,
     }
 
-    /// <summary>Operations are added and never taken back.</summary>
+    /// <summary>Allows one more operation. They are added and never taken back.</summary>
     public void AddOperationSupport(SUPPORTED_OPERATIONS operation) => m_operationsMask |= 1 << (int)operation;
 
     public bool SupportsOperation(SUPPORTED_OPERATIONS operation) => (m_operationsMask & 1 << (int)operation) != 0;
 
-    /// <summary>Edit services tell from it whether the object is one for them.</summary>
+    /// <summary>All operations that the object supports. Edit services tell from it whether it is one for them.</summary>
     public int GetSupportedOperationsMask() => m_operationsMask;
 }

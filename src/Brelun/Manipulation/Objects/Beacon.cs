@@ -32,7 +32,7 @@ public sealed partial class Beacon : Component
     public SceneObject? GetOwner() => m_owner.OrNull();
     public BoxCollider GetCollider() => m_myCollider;
 
-    /// <summary>Around all things of a scene.</summary>
+    /// <summary>The boxes around all things of a scene.</summary>
     internal static IEnumerable<BoxCollider> FindColliders(World world, Beacon? except = null) =>
         world.FindAll<Beacon>().Where(beacon => beacon != except).Select(static beacon => beacon.GetCollider());
 

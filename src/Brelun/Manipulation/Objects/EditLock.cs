@@ -13,10 +13,10 @@ public sealed class EditLock : Component
     /// <summary>Number of the player who edits it; 0 for nobody.</summary>
     private int m_editorId;
 
-    /// <summary>By the local player. The word that it is over takes its way through the room.</summary>
+    /// <summary>The local player edits it. That this is over takes its way through the room before <see cref="m_editorId"/> shows it.</summary>
     private bool m_isHeldHere;
 
-    /// <summary>Of two who begin at the same moment, the first in the room edits.</summary>
+    /// <summary>Another player edits it: of two who begin at the same moment, the first in the room.</summary>
     public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
 
     private static int LocalPlayerId => PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.GetID() ?? 0;
@@ -26,7 +26,7 @@ public sealed class EditLock : Component
 
     protected override void OnCreated() => m_view = Get<NetView>()!;
 
-    /// <summary>The thing has its beacon by now.</summary>
+    /// <summary>Hides the thing from hands if somebody edits it: it has its beacon by now.</summary>
     protected override void OnStart() => HideFromHands();
 
     private void Tell(bool isEdited)

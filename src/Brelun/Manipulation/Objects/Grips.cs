@@ -6,13 +6,13 @@ namespace Brelun.Manipulation;
 /// </summary>
 internal sealed class Grips
 {
-    /// <summary>Seconds, from the first thing on.</summary>
+    /// <summary>Seconds that a player may hold several things with the head, from the first one on.</summary>
     private const double k_longestForScene = 5, k_pauseForScene = 20;
 
     private readonly Dictionary<Grip, Interactible> m_held = [];
     private readonly Dictionary<int, EditLock> m_edited = [];
 
-    /// <summary>When a player took several things with the head, by number.</summary>
+    /// <summary>When a player began to take several things with the head, by the player's number.</summary>
     private readonly Dictionary<int, double> m_scenes = [];
 
     /// <summary>A hand of somebody, which may have a menu open on one thing while it holds another. All that is no hand is the head.</summary>
@@ -40,7 +40,7 @@ internal sealed class Grips
         return former == edited ? null : former;
     }
 
-    /// <summary>Forgets who has left.</summary>
+    /// <summary>Notes a thing under a key, and forgets those of players who have left.</summary>
     private static void Note<TKey, T>(Dictionary<TKey, T> notes, TKey key, T thing, World world, Func<TKey, int> playerOf) where TKey : notnull
     {
         if (!notes.ContainsKey(key))

@@ -4,7 +4,7 @@ public partial class Interactible
 {
     private bool m_forceReturnBeaconBoundsAsMeshBounds;
 
-    /// <summary>Of what is drawn, at scale 1, as if the object were not turned; null until somebody asks again.</summary>
+    /// <summary>The box around what is drawn, at scale 1, as if the object were not turned; null until somebody asks again.</summary>
     private Bounds? m_meshBoundsUnscaled;
 
     /// <summary>Size of the box that hands find.</summary>
@@ -36,10 +36,10 @@ public partial class Interactible
     /// <summary>The box that hands find, in the frame of its unturned thing.</summary>
     internal Bounds GetBeaconBox() => m_myBeacon!.GetBounds().Transformed(m_myBeacon.Transform.ToWorld * Unturned);
 
-    /// <summary>It is drawn in just now, and whoever fills its box with a wall needs that within.</summary>
+    /// <summary>Whether it may be led into walls: it is drawn in just now, and whoever fills its box with a wall needs that there.</summary>
     internal bool MayStandInRoom => m_forceReturnBeaconBoundsAsMeshBounds;
 
-    /// <summary>What is drawn has another size now.</summary>
+    /// <summary>To be called when the size of what is drawn has changed: it is then measured anew.</summary>
     public void MeshSizeChanged() => m_meshBoundsUnscaled = null;
 
     public void SetForceReturnBeaconBoundsAsMeshBounds(bool isForced)
@@ -50,7 +50,7 @@ public partial class Interactible
 
     private Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
 
-    /// <summary>Null when nothing is drawn.</summary>
+    /// <summary>The box around all that is drawn; null when there is nothing.</summary>
     private Bounds? MeasureMesh()
     {
         Matrix4x4 unturned = Unturned;

@@ -2,12 +2,12 @@ using Brelun.Physics;
 
 namespace Brelun.Manipulation;
 
-/// <summary>In the hand of a player, and out of it again.</summary>
+/// <summary>How an object comes into the hand of a player, and out of it again.</summary>
 public partial class Interactible
 {
     private TempRigidbody? m_tempRigidbody;
 
-    /// <summary>Of the local player.</summary>
+    /// <summary>How many hands of the local player are on it.</summary>
     private int m_handsOn;
 
     /// <summary>Number of the player who holds it; 0 for nobody.</summary>
@@ -16,7 +16,7 @@ public partial class Interactible
     /// <summary>By whom and with what it was taken last, as long as it is held.</summary>
     internal Grips.Grip HeldWith { get; private set; }
 
-    /// <summary>In the world's time: by then it is let go, whatever its holder says.</summary>
+    /// <summary>When it is let go in any case, in the world's time, whatever its holder says.</summary>
     private double m_endOfHold = double.PositiveInfinity;
 
     internal bool IsInHand => m_holderId != 0;
@@ -42,7 +42,7 @@ public partial class Interactible
         player.LocalInteractionBegin(bodyPart, this);
     }
 
-    /// <summary>Also called when the object vanishes in the hand: then only the hand is told.</summary>
+    /// <summary>Lets a hand go of it. Also called when the object vanishes in the hand: then only the hand is told.</summary>
     public virtual void LocalInteractionEnd(BPNode bodyPart)
     {
         m_handsOn = Math.Max(0, m_handsOn - 1);
@@ -85,8 +85,8 @@ public partial class Interactible
     }
 
     /// <summary>
-    /// Two took it at the same moment. All hear of it in the same order, and the last one has it. Before the own hold has
-    /// come back from the room, that is this player.
+    /// Gives it up to a player who took it at the same moment. All hear of it in the same order, and the last one has
+    /// it. Before the own hold has come back from the room, that is this player.
     /// </summary>
     private void LeaveTo(int playerId)
     {
@@ -95,7 +95,10 @@ public partial class Interactible
         FloatingTextManager.Instance.DisplayAnswer("Somebody else holds it");
     }
 
-    /// <summary>Off, for example, while the model is edited: the object is then moved as it is.</summary>
+    /// <summary>
+    /// Whether a held object without physics of its own pushes what is in its way. Off, for example, while the model is
+    /// edited: the object is then moved as it is.
+    /// </summary>
     public void SetTransformStaticWithTempRigidbody(bool useRigidbody)
     {
         m_transformWithRigidbody = useRigidbody;
@@ -117,14 +120,14 @@ public partial class Interactible
             InteractionEnd(playerId, bodyPart);
     }
 
-    /// <summary>Only who holds it can say so.</summary>
+    /// <summary>Tells a newcomer who holds it. Only the holder can say so.</summary>
     private void TellHolder(Player newcomer)
     {
         if (m_handsOn > 0 && m_holderId != 0 && PlayerManager.Instance.GetLocalPlayer()?.GetID() == m_holderId)
             m_networkView!.RPC_Player(nameof(InteractionBegin), newcomer, m_holderId, (int)HeldWith.Hand, HeldWith.HasMenu);
     }
 
-    /// <summary>Nobody else would let go for them.</summary>
+    /// <summary>Lets go of it for a player who has left: nobody else would.</summary>
     [Notice]
     private void OnRemotePlayerDespawned(Player player)
     {
@@ -141,7 +144,7 @@ public partial class Interactible
             EndHold();
     }
 
-    /// <summary>Unless it was taken anew meanwhile.</summary>
+    /// <summary>Ends the hold when its time is over, unless it was taken anew meanwhile.</summary>
     private void EndHoldInTime()
     {
         const double hair = 0.001;

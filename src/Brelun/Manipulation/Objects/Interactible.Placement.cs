@@ -8,10 +8,10 @@ public partial class Interactible
     internal const string k_scaleKey = "INT_SC";
     private const string k_lockKey = "INT_LK";
 
-    /// <summary>Metres. A few larger things, one in the other, hold up everybody.</summary>
+    /// <summary>Metres of the longest side that a thing may have: a few larger ones, one in the other, hold up everybody.</summary>
     private const float k_longestSide = 1000;
 
-    /// <summary>Metres; of what has no box yet.</summary>
+    /// <summary>Metres that count as the longest side of what has no box yet.</summary>
     private const float k_usualSide = 0.1f;
 
     private float m_beforeNewParentScale = 1;
@@ -135,7 +135,7 @@ public partial class Interactible
         m_myBeacon.OrNull()?.MarkAsLockedToUserTransform(isLocked);
     }
 
-    /// <summary>For models that changed their own size: the factor is another now, and what depends on it is told both.</summary>
+    /// <summary>Takes another factor for a model that changed its own size: what depends on that is told both.</summary>
     public void LocalResetModelScale(float newScale)
     {
         if (!(newScale > 0 && float.IsFinite(newScale)))
@@ -156,7 +156,7 @@ public partial class Interactible
         m_beforeNewParentScale = Transform.LocalScale.X;
     }
 
-    /// <summary>The factor follows a scale that the new parent brought about.</summary>
+    /// <summary>Takes over the factor from a scale that the new parent brought about.</summary>
     public virtual void OnAfterNewParent()
     {
         // What is on its way or waits to be sent is within the old one.
@@ -187,7 +187,10 @@ public partial class Interactible
             TakePlaces(places);
     }
 
-    /// <summary>Much else moves and scales things too: what finds its place by itself, or is put back on the table.</summary>
+    /// <summary>
+    /// Notes as handiwork what is done to it in a hand. Much else moves and scales things too: what finds its place by
+    /// itself, or is put back on the table.
+    /// </summary>
     private void NoteWork(bool isMove = true)
     {
         if (m_handsOn == 0)

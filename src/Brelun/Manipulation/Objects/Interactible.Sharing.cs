@@ -42,10 +42,10 @@ public partial class Interactible : I_DataStreamComponent
             TransfLock(isTransformLocked);
     }
 
-    /// <summary>Its physics tell the others where it is.</summary>
+    /// <summary>Whether its physics tell the others where it is.</summary>
     private bool MovesFreely => Get<PhysicsComponent>() is { IsPartOfGroup: false };
 
-    /// <summary>Whoever takes it over says where it is: the last word of the owner before may not have reached everybody.</summary>
+    /// <summary>Tells the others where it is, for whoever takes it over: the last word of the owner before may not have reached everybody.</summary>
     internal void ShareWhereItIs()
     {
         SettleLater();
@@ -56,8 +56,8 @@ public partial class Interactible : I_DataStreamComponent
     }
 
     /// <summary>
-    /// What a group does to its members, each peer works out for itself, and some may not have known yet who was a member.
-    /// So the owner has the last word, a little after the last change.
+    /// Has the owner tell everybody where it is, a little after the last change: what a group does to its members, each
+    /// peer works out for itself, and some may not have known yet who was a member.
     /// </summary>
     internal void SettleLater()
     {
@@ -84,7 +84,7 @@ public partial class Interactible : I_DataStreamComponent
         }
     }
 
-    /// <summary>A new owner may still be shown how the one before moved it, and is then ahead of its place.</summary>
+    /// <summary>Brings it to its place at once: a new owner may still be shown how the one before moved it.</summary>
     private void FinishMotion() => Get<PosePlayback>()?.Finish();
 
     [RemoteCall]

@@ -15,7 +15,7 @@ public partial class Interactible
         SharePlaces(places);
     }
 
-    /// <summary>To where it stood before that step. False if nobody knows.</summary>
+    /// <summary>Puts it back to where it stood before a step. False if nobody knows.</summary>
     internal bool GoBack(int step)
     {
         PlaceBefore[] places = m_placesBefore;

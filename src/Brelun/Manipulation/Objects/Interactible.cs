@@ -51,7 +51,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
 
     public Beacon? GetBeacon() => m_myBeacon.OrNull();
 
-    /// <summary>For the beam of a window that works on it: one to the middle of a word would strike it out.</summary>
+    /// <summary>
+    /// The point of its box that is nearest to another, for the beam of a window that works on it: one to the middle of
+    /// a word would strike it out.
+    /// </summary>
     internal Vector3 GetNearestPoint(Vector3 from) => GetBeacon()?.GetCollider().ClosestPoint(from) ?? Transform.Position;
 
     public virtual Transform GetBeaconParentTransform() => Transform;
@@ -61,7 +64,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
 
     public void SetModelTransform(Transform? model) => m_modelTransform = model;
 
-    /// <summary>Another component moves the object from now on, or nobody else again.</summary>
+    /// <summary>Lets another component move the object from now on, or nobody else again.</summary>
     public void SetPlacementOverride(I_InteractiblePlacementOverride? placementOverride) => m_placementOverride = placementOverride;
 
     public void AddOnScaleChangedListener(Action listener) => m_onScaleChangedListeners.Add(listener);
@@ -132,7 +135,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         return true;
     }
 
-    /// <summary>Only the owner has read them from the file.</summary>
+    /// <summary>Tells the others what was loaded: only the owner has read it from the file.</summary>
     private void ShareLoadedValues()
     {
         if (m_scaleSupport)

@@ -8,7 +8,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     /// <summary>Degrees by which what it stands for is turned to look at the user.</summary>
     public float m_frontAngle;
 
-    /// <summary>Where a wall is seen it goes there, and on no board below.</summary>
+    /// <summary>It belongs on a wall: where one is seen it goes there, and on no board below.</summary>
     internal bool Hangs { get; set; }
 
     public override bool IsNetworked => false;
@@ -52,10 +52,10 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
         CastShadow(true);
     }
 
-    /// <summary>Around all that will come.</summary>
+    /// <summary>The box around all that will stand there once it is dropped.</summary>
     internal Bounds FindBox() => Thumbnail?.FindWhole() ?? GetMeshBounds(returnBeaconBoundsifEmpty: true);
 
-    /// <summary>On its button it belongs to the interface, in the hand to the room.</summary>
+    /// <summary>Switches its shadow: on its button it belongs to the interface and has none, in the hand it belongs to the room.</summary>
     private void CastShadow(bool casts)
     {
         foreach (Renderer renderer in SceneObject.GetAllBelow<Renderer>())

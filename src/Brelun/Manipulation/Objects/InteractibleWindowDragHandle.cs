@@ -73,7 +73,7 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle, I
         EvaluateOurEnabledState();
     }
 
-    /// <summary>There is no floor while the room changes.</summary>
+    /// <summary>Lifts the window above the floor. While the room changes there is none.</summary>
     private void KeepAboveFloor()
     {
         if (GameManager.Instance.OrNull()?.GetStage() is null)

@@ -5,7 +5,7 @@ internal readonly record struct PlaceBefore(int Step, Vector3 Position, Quaterni
 {
     private const int k_numbers = 9;
 
-    /// <summary>As it is shared and saved.</summary>
+    /// <summary>The unit in which places are shared and saved.</summary>
     private const double k_unit = 1e-6;
 
     internal static int[] Write(PlaceBefore[] places) => [.. places.SelectMany(static place => (int[])
@@ -14,7 +14,7 @@ internal readonly record struct PlaceBefore(int Step, Vector3 Position, Quaterni
         ToUnits(place.Rotation.X), ToUnits(place.Rotation.Y), ToUnits(place.Rotation.Z), ToUnits(place.Rotation.W), ToUnits(place.Scale),
     ])];
 
-    /// <summary>From a peer or a file.</summary>
+    /// <summary>Reads places that come from a peer or a file.</summary>
     internal static PlaceBefore[] Read(int[] numbers) =>
         [.. numbers.Chunk(k_numbers).Where(static place => place.Length == k_numbers && place[^1] > 0).Take(SceneSpread.k_mostSteps).Select(static place =>
         {

@@ -14,7 +14,7 @@ public sealed class SelectionBox : Component
 
     private const float k_gap = 0.006f;
 
-    /// <summary>Of each edge, within these lengths.</summary>
+    /// <summary>How long corners are: a part of each edge, within these lengths in metres.</summary>
     private const float k_part = 0.18f, k_shortest = 0.008f, k_longest = 0.03f;
 
     /// <summary>Metres from the eye; from here on corners grow with the distance, to stay visible.</summary>
@@ -29,7 +29,7 @@ public sealed class SelectionBox : Component
     private static readonly Vertex[] s_vertices;
     private static readonly int[][] s_parts;
 
-    /// <summary>Below the colour, as neither hides what lies behind it.</summary>
+    /// <summary>The material of the rim, drawn below the colour, as neither hides what lies behind it.</summary>
     private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink) { IsTransparent = true, DrawOrder = 2999 };
 
     private readonly Mesh m_mesh = new("Selection box");
@@ -38,7 +38,7 @@ public sealed class SelectionBox : Component
     private BoxCollider m_box = null!;
     private (Vector3 Half, float Growth) m_shape;
 
-    /// <summary>Three bars at each corner, and the same once more for the rim.</summary>
+    /// <summary>Makes three bars at each corner, and the same once more for the rim.</summary>
     static SelectionBox()
     {
         var builder = new MeshBuilder();
@@ -80,7 +80,7 @@ public sealed class SelectionBox : Component
     protected override void OnEnabled() => m_drawing.SetActive(true);
     protected override void OnDisabled() => m_drawing.OrNull()?.SetActive(false);
 
-    /// <summary>After everything has moved.</summary>
+    /// <summary>Draws the box after everything has moved.</summary>
     protected override void OnLateFrame()
     {
         Vector3 middle = Transform.ToWorldPoint(m_box.Center);

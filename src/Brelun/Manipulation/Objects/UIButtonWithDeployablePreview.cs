@@ -24,7 +24,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
 
     protected override void OnDestroyed() => m_deployableInteactible.OrNull()?.Destroy();
 
-    /// <summary>Models are lent: the one that goes must not be taken off here any more.</summary>
+    /// <summary>Puts a model on the button, or none. Models are lent: the one that goes must not be taken off here any more.</summary>
     public void SetPreviewModel(SpinningModel? model)
     {
         if (m_previewModel != model)
@@ -55,7 +55,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         EvaluateDeployableState();
     }
 
-    /// <summary>To be called again when the preview is loaded after support was switched on.</summary>
+    /// <summary>Decides whether the model can be taken off. To be called again when the preview is loaded after support was switched on.</summary>
     public void EvaluateDeployableState()
     {
         if (!m_supportsDeployment || !m_previewLoaded || m_deployableInteactible.IsAlive() || m_previewModel.OrNull() is not { } preview)
@@ -91,7 +91,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         MakeTakeable();
     }
 
-    /// <summary>From the next frame on, by whoever points at it or pulls it out.</summary>
+    /// <summary>Lets whoever points at the model or pulls it out take it, from the next frame on.</summary>
     internal void MakeTakeable() => m_deployableInteactible.OrNull()?.IsEnabled = true;
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)

@@ -17,7 +17,7 @@ public sealed class XRayView : Component
 
     private readonly List<MeshRenderer> m_glowing = [];
 
-    /// <summary>Seconds; null for good.</summary>
+    /// <summary>Seconds for which the view lasts; null for good.</summary>
     public float? TimeLeft { get; set; }
 
     protected override void OnEnabled()

@@ -50,7 +50,7 @@ public sealed class OptionsLender : Component, I_UIContextOptionLender
             DestroyMenu();
     }
 
-    /// <summary>For who presses a button instead: the menu stands before the widget.</summary>
+    /// <summary>Opens the menu before the widget, for who presses a button instead of asking the hand.</summary>
     internal void ShowHere(Vector3 place)
     {
         Close();

@@ -10,7 +10,7 @@ public sealed class OptionsMenuController : UIWindow3D
 
     private Transform? m_targetTransform;
 
-    /// <summary>What is put there.</summary>
+    /// <summary>What is put before the user.</summary>
     [Authored] public Transform m_placementTransform = null!;
 
     [Authored(optional: true)] public bool m_horizontalMode;

@@ -19,7 +19,7 @@ public sealed partial class OptionsMenuGenerator
 
     private static int CountRings(int buttons) => buttons > k_mostOnOneRing ? 2 : 1;
 
-    /// <summary>With its creation hooks run, though its later parent may be hidden.</summary>
+    /// <summary>Makes an interface element and runs its creation hooks at once, though its later parent may be hidden.</summary>
     public static SceneObject BuildUIElementFromPrefab(Template template)
     {
         SceneObject element = World.Current.Instantiate(template);

@@ -22,7 +22,7 @@ public sealed partial class OptionsMenuGenerator
         public Template? buttonPrefab;
         public Template? iconPrefab;
 
-        /// <summary>Go to the page and its buttons.</summary>
+        /// <summary>Data of whoever describes the menu, handed on to the page and its buttons.</summary>
         public object? metadata1, metadata2, metadata3;
 
         /// <summary>What the button does, in a few words.</summary>

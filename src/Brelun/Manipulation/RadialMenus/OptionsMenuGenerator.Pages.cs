@@ -69,7 +69,7 @@ public sealed partial class OptionsMenuGenerator
             button.AddOnClickListener(action);
     }
 
-    /// <summary>In a small menu it takes all that the ring around it leaves: its icon and name keep their size.</summary>
+    /// <summary>Radius of the button in the middle. In a small menu it takes all that the ring around it leaves: its icon and name keep their size.</summary>
     private static float MiddleRadius(float scale) =>
         MathF.Max(UiStyle.k_wheelMiddle * scale, MathF.Min(UiStyle.k_wheelMiddle, UiStyle.s_innerRing.Inner * scale - UiStyle.k_trayInset));
 

@@ -40,7 +40,7 @@ public sealed partial class OptionsMenuGenerator
         return toggle;
     }
 
-    /// <summary>Beyond the tip. The button itself keeps the caption's container in its middle.</summary>
+    /// <summary>Puts the caption of a petal beyond its tip. The button itself keeps the caption's container in its middle.</summary>
     private static void PlaceCaption(UIButton3D button, in Petal petal, float sin, float cos)
     {
         Vector3 half = button.m_myText!.GetTextBoundsUnscaled().Extents, middle = button.GetCenterLocalPosition();

@@ -7,7 +7,7 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
 
     protected override void OnStart() => GetTwoButtonModal();
 
-    /// <summary>Made when first asked for.</summary>
+    /// <summary>The dialog that asks the user to confirm, made when first asked for.</summary>
     public ModalDialog3D GetTwoButtonModal()
     {
         if (m_twoButtonModalUI.OrNull() is { } dialog)

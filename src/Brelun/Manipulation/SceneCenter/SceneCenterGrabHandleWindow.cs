@@ -97,7 +97,7 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
         return false;
     }
 
-    /// <summary>The marker may lie below a table, where its line would come out again.</summary>
+    /// <summary>The place below the handle to which its line goes: the marker itself may lie below a table, where the line would come out again.</summary>
     private Vector3 FindSeenFoot() =>
         World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), m_distanceFromMarker, out RayHit above, Layers.k_room, triggers: false)
             ? above.Point : m_previewMarker.Transform.Position;

@@ -6,11 +6,11 @@ namespace Brelun.Manipulation;
 /// </summary>
 internal sealed class SurfaceSnapping
 {
-    /// <summary>Metres; larger objects come off at a tenth of their smallest side.</summary>
+    /// <summary>Metres that a hand has to pull to get an object free. Larger ones come off at a tenth of their smallest side.</summary>
     private const float k_breakDistance = 0.02f;
     private const float k_breakPart = 0.1f;
 
-    /// <summary>It takes this much more to push an object through its surface.</summary>
+    /// <summary>How many times as far one must push an object through its surface as pull it off.</summary>
     private const float k_blockedBreakScale = 5;
 
     /// <summary>Part of the look-out within which a surface catches the object.</summary>
@@ -51,7 +51,7 @@ internal sealed class SurfaceSnapping
         return UpdateStatistics(didSnap && !didBreak, pose.Position);
     }
 
-    /// <summary>The pose was used: it is certain from now on.</summary>
+    /// <summary>To be called when a snapped pose was used: it is certain from now on.</summary>
     internal void DidSnap(Vector3 position)
     {
         if (!m_isSnapped)
@@ -122,7 +122,7 @@ internal sealed class SurfaceSnapping
         return true;
     }
 
-    /// <summary>Flat on the surface, and turned on it in steps that count from the surface's own axes.</summary>
+    /// <summary>Turn by which a face lies flat on the surface, in steps that count from the surface's own axes.</summary>
     private Quaternion Align(SnappingDirection direction, RayHit hit, Vector3 up)
     {
         Quaternion wanted = Rotation.LookRotation(hit.Normal, up) * direction.Offset;
@@ -169,7 +169,7 @@ internal sealed class SurfaceSnapping
         return Scalar.Clamp01(1 - m_positionStats.CurrentStandardDeviation) * m_snapStats.Average;
     }
 
-    /// <summary>Makes the positions unsteady.</summary>
+    /// <summary>A place by chance, which makes the noted positions unsteady.</summary>
     private Vector3 Anywhere()
     {
         Random random = m_object.World.Random;

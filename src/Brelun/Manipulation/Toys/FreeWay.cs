@@ -1,6 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Whoever gets into a new toy and drives off shall not fall from the table at once.</summary>
+/// <summary>Turns a new toy to where its way is free: whoever gets in and drives off shall not fall from the table at once.</summary>
 internal static class FreeWay
 {
     private const float k_longest = 2, k_step = 0.08f;
@@ -8,16 +8,16 @@ internal static class FreeWay
     /// <summary>Degrees between two ways that are tried, up to both sides of the user.</summary>
     private const int k_turn = 15;
 
-    /// <summary>A way must be so much longer than one on which the toy looks more to the user.</summary>
+    /// <summary>How much longer a way must be than one on which the toy looks more to the user.</summary>
     private const float k_worthTurning = 0.1f;
 
-    /// <summary>A step in the ground that is no edge.</summary>
+    /// <summary>Metres of a step in the ground that is no edge.</summary>
     private const float k_unevenness = 0.03f;
 
-    /// <summary>Degrees. Who has turned it before it was let go wants it so.</summary>
+    /// <summary>Degrees up to which a toy counts as not turned: who has turned it before it was let go wants it so.</summary>
     private const float k_unturned = 2;
 
-    /// <summary>Degrees away from the user. More is its back, for what stands at the side of the view.</summary>
+    /// <summary>Degrees away from the user that a toy may be turned. Farther, one would see its back if it stands at the side of the view.</summary>
     private const float k_sideways = 95;
 
     /// <summary>Turns it to the longest way before it, but never its back to the user.</summary>

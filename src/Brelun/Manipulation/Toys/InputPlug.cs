@@ -15,7 +15,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     private NetView? m_myView;
     private bool m_ownsSlot;
 
-    /// <summary>Only on the player's own peer.</summary>
+    /// <summary>The player's controller, which only the player's own peer has.</summary>
     public AbstractInputController? m_localInput;
 
     public bool IsConnected() => m_socketConnection.IsAlive();
@@ -41,7 +41,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         return isPressed;
     }
 
-    /// <summary>As if it had just been let go.</summary>
+    /// <summary>Lets a key count as just let go.</summary>
     public void ClearKeyPress(InputCodeKey aKey)
     {
         if (!m_localInput.IsAlive())
@@ -150,7 +150,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         internal bool IsUsed;
         internal float DeadZone;
 
-        /// <summary>As the player's own peer sent it.</summary>
+        /// <summary>The axis as the player's own peer sent it.</summary>
         internal float Remote;
     }
 
@@ -159,7 +159,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         internal bool IsUsed;
         internal bool IsHeld;
 
-        /// <summary>Stays until somebody asks or the key is let go.</summary>
+        /// <summary>The key went down. Stays until somebody asks or the key is let go.</summary>
         internal bool IsPressed;
         internal bool IgnoresNextProcess;
 

@@ -21,7 +21,7 @@ public sealed class InputSocket : Component
 
     public bool IsConnected() => m_plugConnection.IsAlive();
 
-    /// <summary>The first use counts, if there are several.</summary>
+    /// <summary>Declares an axis that the toy reads. The first use counts, if there are several.</summary>
     /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
     public void RegisterAxisUse(InputCodeAxis anAxis, bool transmitToOthers, float deadZone)
     {
@@ -35,7 +35,7 @@ public sealed class InputSocket : Component
             m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
-    /// <summary>All buttons that a toy's keys stand for. Every peer sees them held.</summary>
+    /// <summary>Declares all buttons that a toy's keys stand for. Every peer sees them held.</summary>
     internal void RegisterButtons(GamepadButtons buttons)
     {
         foreach (GamepadButtons button in Enum.GetValues<GamepadButtons>())
@@ -98,7 +98,7 @@ public sealed class InputSocket : Component
         m_myBeacon.OrNull()?.Unlock(k_lockKey);
     }
 
-    /// <summary>A newcomer may hear of the driver before the toy has its beacon.</summary>
+    /// <summary>Gives the socket the toy's beacon, and locks that if somebody drives: a newcomer may hear of the driver before the toy has it.</summary>
     internal void SetBeacon(Beacon beacon)
     {
         m_myBeacon = beacon;
@@ -112,7 +112,7 @@ public sealed class InputSocket : Component
 
     protected override void OnDestroyed() => Disconnect();
 
-    /// <summary>Only who owns the toy drives it, so nobody can be plugged in by somebody else.</summary>
+    /// <summary>Plugs in the player who says so. Only who owns the toy drives it, so nobody can be plugged in by somebody else.</summary>
     [RemoteCall]
     private void OnRemoteConnect(string playerName, Sender sender)
     {
@@ -121,7 +121,8 @@ public sealed class InputSocket : Component
         else if (player.GetID() != sender.PlayerNumber)
             Log.Warning($"Player {sender.PlayerNumber} can't drive for {playerName}");
         else if (m_myView.OrNull() is { IsMine: true })
-            Log.Error($"player {playerName} attempted remote connect but this view is mine!!");
+            // It was taken over while the word was on its way.
+            Log.Warning($"player {playerName} attempted remote connect but this view is mine!!");
         else if (player.m_inputPlug.OrNull() is { } plug)
         {
             UnplugDriver();
@@ -129,7 +130,7 @@ public sealed class InputSocket : Component
         }
     }
 
-    /// <summary>Two took it at the same time: the later one has it, and the first one must hear of it.</summary>
+    /// <summary>Unplugs who drives now. Two took the toy at the same time: the later one has it, and the first one must hear of it.</summary>
     private void UnplugDriver()
     {
         if (m_plugConnection.OrNull()?.GetOwnerPlayer() is { } driver && driver.IsLocal())

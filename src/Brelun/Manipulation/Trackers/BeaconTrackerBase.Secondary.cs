@@ -8,13 +8,13 @@ public abstract partial class BeaconTrackerBase
 {
     private BPNode? m_primaryTrackingSource;
 
-    /// <summary>What the listeners were told. By the time it ends, the other hand may have let go of it.</summary>
+    /// <summary>The shared beacon that the listeners were told of. By the time it ends, the other hand may have let go of it.</summary>
     private Beacon? m_sharedBeacon;
 
     public bool GetIsTrackingSecondarily() => m_primaryTrackingSource is not null;
     public BPNode? GetPrimaryTrackingSourceForSecondaryTrackingMode() => m_primaryTrackingSource;
 
-    /// <summary>Its own beacon, or that of the hand that it follows.</summary>
+    /// <summary>What the hand points at: its own beacon, or that of the hand that it follows.</summary>
     public Beacon? GetTargetBeacon() =>
         m_trackedBeacon.OrNull() ?? (m_primaryTrackingSource is { } source ? BeaconTrackerManager.Instance.OrNull()?.GetTrackedBeacon(source) : null);
 
@@ -44,14 +44,14 @@ public abstract partial class BeaconTrackerBase
         (m_primaryTrackingSource, m_sharedBeacon) = (null, null);
     }
 
-    /// <summary>Another hand wants what this one tracks. True when it was let go.</summary>
+    /// <summary>Asks the hand for what it tracks, as another one wants that. True when it was let go.</summary>
     public virtual bool RelinquishTrackedObjectRequest() => false;
 
     public virtual bool CanColaborateWithSecondaryTracker(BeaconTrackerBase secondary) => false;
     public virtual void BeginCollaborationWith(BeaconTrackerBase other) { }
     public virtual void EndCollaborationWith(BeaconTrackerBase other, bool endRequestorWasPrimary) { }
 
-    /// <summary>The hand that moves the thing for both says whether it does.</summary>
+    /// <summary>To be called by the hand that moves the thing for both, when it begins or stops.</summary>
     public virtual void PrimaryCollaboratorIsTransforming(bool isTransforming) { }
 
     [Agreed]

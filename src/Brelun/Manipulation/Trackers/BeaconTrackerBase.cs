@@ -51,7 +51,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     public virtual void ResumeAquisition() => m_isAquisitionPaused = false;
 
-    /// <summary>False when it is in that state already.</summary>
+    /// <summary>Switches the tracker on or off. False when it is in that state already.</summary>
     public virtual bool SetActiveState(bool isActive)
     {
         if (SceneObject.IsActive == isActive)
@@ -63,7 +63,7 @@ public abstract partial class BeaconTrackerBase : Component
         return true;
     }
 
-    /// <summary>A beacon that all hands prefer for a while.</summary>
+    /// <summary>Prefers a beacon on all hands for a while.</summary>
     public void SetMyPriorityTarget(Beacon? beacon) => (m_myPriorityTarget, m_priorityTargetTTL) = (beacon, k_priorityTime);
 
     public Beacon? GetMyPriorityTarget() => m_myPriorityTarget.OrNull();

@@ -6,13 +6,13 @@ public partial class BeaconTrackerEdit
     /// <summary>Metres before the nearest place over which a pulled object slows down.</summary>
     private const float k_slowDown = 0.035f;
 
-    /// <summary>Nearer to the hand than this, the floor does not matter.</summary>
+    /// <summary>Distance from the hand within which the floor does not matter.</summary>
     private const float k_nearHand = 0.1f;
 
     private Vector3 m_inputMotionVector;
     private float m_inputScaleValue;
 
-    /// <summary>Negative away from the hand.</summary>
+    /// <summary>How strongly the beam pulls the object; negative away from the hand.</summary>
     private float m_currentTractorBeamMagnitude;
 
     /// <param name="input">Each from -1 to 1: x turns sideways, y pushes away, z turns up and down.</param>
@@ -64,7 +64,7 @@ public partial class BeaconTrackerEdit
         hand.TurnObject(Rotation.AngleAxis(motion.Z, forward) * Rotation.AngleAxis(motion.X, Vector3.Cross(up, forward)) * Rotation.AngleAxis(motion.Y, up));
     }
 
-    /// <summary>Answers the new scale. On its way down it settles on round numbers.</summary>
+    /// <summary>Scales the object and answers the new scale. On its way down it settles on round numbers.</summary>
     private float GrabTractorBeamScale(VirtualHand hand, float scale)
     {
         float delta = World.Clock.Delta, grown = scale * (delta * m_inputScaleValue + 1);
@@ -74,6 +74,6 @@ public partial class BeaconTrackerEdit
         return grown;
     }
 
-    /// <summary>0.01 at scale 1, and ten times as much for each further digit.</summary>
+    /// <summary>Step in which a scale is chosen: 0.01 at scale 1, and ten times as much for each further digit.</summary>
     internal static float StepOfScale(float scale) => MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
 }

@@ -7,7 +7,7 @@ namespace Brelun.Manipulation;
 /// </summary>
 public partial class BeaconTrackerEdit
 {
-    /// <summary>A stick leads slowly.</summary>
+    /// <summary>How many times as fast as the stick led it a thrown object flies: a stick leads slowly.</summary>
     private const float k_throw = 5;
 
     private StickHandle? m_stick;
@@ -79,7 +79,7 @@ public partial class BeaconTrackerEdit
         SetBeingTransformedState(false);
     }
 
-    /// <summary>Let go while the stick is pushed, it flies on that way.</summary>
+    /// <summary>Lets go of an object that the stick is moving, so that it flies on that way.</summary>
     private void Throw()
     {
         RigidBody? body = m_interactibleBeingEdited.OrNull()?.Get<RigidBody>();

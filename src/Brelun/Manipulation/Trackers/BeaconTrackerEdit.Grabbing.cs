@@ -42,7 +42,7 @@ public partial class BeaconTrackerEdit
         return bounds.ClosestPoint(origin + way * along);
     }
 
-    /// <summary>False when the frame ends here, as for a locked object.</summary>
+    /// <summary>Does with the tracked object what the hand's buttons say. False when the frame ends here, as for a locked object.</summary>
     private bool ActOnTarget(in GrabSignals signals)
     {
         if (signals.Held || signals.Begin)
@@ -71,14 +71,14 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>This hand can't find what another person has.</summary>
+    /// <summary>Says so when another person has the thing pointed at: this hand can't find it.</summary>
     private void TellWhoHasIt()
     {
         if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing && DeedOfAnother(thing) is { } deed)
             FloatingTextManager.Instance.DisplayAnswer($"Somebody else {deed} it");
     }
 
-    /// <summary>Null for what this user can have.</summary>
+    /// <summary>What another person does with the thing, in a word; null for what this user can have.</summary>
     internal static string? DeedOfAnother(Interactible thing) =>
         thing.IsHeldBySomebodyElse ? "holds"
         : thing.Get<EditLock>() is { IsTakenByAnother: true } ? "edits"
@@ -133,7 +133,7 @@ public partial class BeaconTrackerEdit
         m_snapModule.EndSnapping();
     }
 
-    /// <summary>One frame of holding.</summary>
+    /// <summary>Moves the held object by one frame. False when the hand holds nothing.</summary>
     private bool Carry()
     {
         if (m_virtualHand is not { } hand || m_interactibleBeingEdited.OrNull() is not { } interactible)
@@ -166,7 +166,7 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>The same part of the way in every frame: less of it, the longer the beam.</summary>
+    /// <summary>Moves the virtual hand the same part of the way to the real one in every frame: less of it, the longer the beam.</summary>
     private static void FollowHand(VirtualHand virtualHand, Pose hand)
     {
         float closest = DeviceManager.Instance.GetDeviceConfiguration().additionalGrabLerpFactor;

@@ -5,17 +5,17 @@ public partial class BeaconTrackerEdit
 {
     private const float k_firmSelect = 0.1f;
 
-    /// <summary>Seconds; a shorter press keeps the object in the hand.</summary>
+    /// <summary>Seconds of a long press; a shorter one keeps the object in the hand.</summary>
     private const float k_longPress = 0.4f;
 
-    /// <summary>Seconds; the press that began a toggle must not end it.</summary>
+    /// <summary>Seconds for which a toggle is new: the press that began it must not end it.</summary>
     private const float k_newToggle = 0.1f;
 
     private readonly Cooldown m_myCooldown = new();
     private bool m_selectCanBeUsedToGrab = true;
     private bool m_actionSelectStrengthIsActive;
 
-    /// <summary>Off while select does something else, such as drawing.</summary>
+    /// <summary>Lets select take things, or not while it does something else, such as drawing.</summary>
     public void SetSelectCanBeUsedToGrab(bool isAllowed) => m_selectCanBeUsedToGrab = isAllowed;
 
     /// <summary>A press on a thing takes it.</summary>
@@ -92,7 +92,7 @@ public partial class BeaconTrackerEdit
         signals.IsFirm &= isGrabbedAnew;
     }
 
-    /// <summary>Windows are dragged by their bars: a click there would leave them in the hand unasked.</summary>
+    /// <summary>Whether it stands for a window. Windows are dragged by their bars: a click there would leave them in the hand unasked.</summary>
     private static bool IsWindow(Beacon? beacon) => beacon.OrNull()?.GetOwner()?.Get<InteractibleWindowDragHandle>() is not null;
 
     private void ApplySelect(ref GrabSignals signals, bool isOnUI)
@@ -104,7 +104,7 @@ public partial class BeaconTrackerEdit
         signals.MakeToggle = !isOnUI && GetGrabToggleAllowed();
     }
 
-    /// <summary>The cursor is on a widget, or was a moment ago: a press there is no action.</summary>
+    /// <summary>Whether the cursor is on a widget, or was a moment ago: a press there is no action.</summary>
     private bool IsNearInterface(float seconds)
     {
         bool isOnUI = m_myBodyPartCursor.IsInteractibleUILayerHit();

@@ -32,10 +32,10 @@ public partial class BeaconTrackerEdit
 
     protected virtual bool PassesFilter(Beacon beacon) => beacon.SupportsOperation(m_filterBeaconBy);
 
-    /// <summary>It need not end in them: an empty model has nothing to hit.</summary>
+    /// <summary>Things count that the ray passes. It need not end in them: an empty model has nothing to hit.</summary>
     protected virtual bool TakesWhatRayPasses => false;
 
-    /// <summary>Members of a group are locked: the group itself answers for them.</summary>
+    /// <summary>What the cursor is on. Members of a group are locked: the group itself answers for them.</summary>
     private Beacon? FindBeaconUnderCursor()
     {
         for (SceneObject? o = m_myBodyPartCursor.GetHitObject(); o is not null; o = o.Parent)
@@ -61,7 +61,8 @@ public partial class BeaconTrackerEdit
     }
 
     /// <summary>
-    /// Less than -1 for what the ray only passes, and for what the user does not look at, unless the hand is inside it.
+    /// How well a thing fits as a target. Less than -1 for what the ray only passes, and for what the user does not
+    /// look at, unless the hand is inside it.
     /// </summary>
     private float Score(Collider collider, Beacon beacon, Vector3 origin, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection)
     {

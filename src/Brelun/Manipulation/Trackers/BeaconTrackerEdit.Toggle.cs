@@ -6,7 +6,7 @@ public partial class BeaconTrackerEdit
     private Beacon? m_grabToggledBeacon;
     private bool m_isForceGrabToggle;
 
-    /// <summary>0 when the release of the button that began it ends it.</summary>
+    /// <summary>When the toggle began. 0 when the release of the button that began it ends it.</summary>
     private double m_grabToggleActivationTime;
 
     private bool IsToggled => m_grabToggledBeacon.IsHeld();

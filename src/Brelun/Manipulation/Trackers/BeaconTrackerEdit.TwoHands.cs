@@ -74,7 +74,7 @@ public partial class BeaconTrackerEdit
         BeginCollaborationWith(primary);
     }
 
-    /// <summary>One frame of holding together.</summary>
+    /// <summary>Moves the object that both hands hold by one frame.</summary>
     private void HandleTwoHandedMotionControllerManipulation(bool isHeld)
     {
         BeaconTrackerBase other = m_collaboratingWith!;
@@ -97,7 +97,7 @@ public partial class BeaconTrackerEdit
         other.PrimaryCollaboratorIsTransforming(isMoved || isTurned);
     }
 
-    /// <summary>Goes on from another pose, without a jump.</summary>
+    /// <summary>Begins to hold from another pose, without a jump.</summary>
     private void ResetGrab(Pose hand, Vector3 contactPoint)
     {
         if (m_interactibleBeingEdited.IsAlive())

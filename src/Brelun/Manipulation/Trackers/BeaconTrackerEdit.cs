@@ -13,7 +13,7 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
 
     public bool m_performHighlight = true;
 
-    /// <summary>Also for what the hand points at now.</summary>
+    /// <summary>Whether targets are marked, from now on and also the present one.</summary>
     public void SetPerformHighlight(bool isShown)
     {
         m_performHighlight = isShown;

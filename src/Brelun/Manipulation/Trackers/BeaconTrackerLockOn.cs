@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>Holds on to its target for a moment when the hand loses it, so that focus does not flicker.</summary>
 public abstract class BeaconTrackerLockOn : BeaconTrackerBase
 {
-    /// <summary>What a frame with another target takes from the time.</summary>
+    /// <summary>Seconds by which each frame on another target shortens the time for which the old one is kept.</summary>
     private const float k_lossByOtherTarget = 0.34f;
 
     private float m_currentTimeToLoseLock = -1;

@@ -45,7 +45,7 @@ public sealed partial class BeaconTrackerManager
     [Agreed]
     public void CancelTrackingBeacon(Beacon beacon) => StopTargettingBeaconForAll(beacon);
 
-    /// <summary>Every hand lets go of it.</summary>
+    /// <summary>Lets every hand go of a beacon.</summary>
     public void StopTargettingBeaconForAll(Beacon beacon)
     {
         foreach (BeaconTrackerBase tracker in m_activeTrackers)
@@ -53,7 +53,7 @@ public sealed partial class BeaconTrackerManager
                 tracker.StopTargettingBeacon();
     }
 
-    /// <summary>A hand asks for what another one has. If that one lets go, it is aimed at once.</summary>
+    /// <summary>Asks one hand for what it has, for another one. If it lets go, the other is aimed at once.</summary>
     public bool SecondaryTrackerInteractionRequest(BPNode primaryTracker, BeaconTrackerBase secondaryTracker)
     {
         if (FindTracker(primaryTracker)?.RelinquishTrackedObjectRequest() != true || m_localPlayer.OrNull() is not { } player)

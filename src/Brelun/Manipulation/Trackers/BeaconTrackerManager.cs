@@ -32,10 +32,10 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         menus.ShowMainMenuInFrontOfPlayer(force: false);
     }
 
-    /// <summary>Nothing can be taken, as while a toy is driven.</summary>
+    /// <summary>Lets hands take nothing, as while a toy is driven.</summary>
     public void SetToNull_Mode() => SetBeaconTrackerType(BeaconTrackerTypes.NULL_TRACKER, []);
 
-    /// <summary>Hands point at the interface only.</summary>
+    /// <summary>Lets hands point at the interface only.</summary>
     public void SetToUICursor_Mode() => SetBeaconTrackerType(BeaconTrackerTypes.UI_CURSOR_TRACKER, GetDefaultBodyParts());
 
     /// <param name="customTracker">Makes an object with a <see cref="BeaconTrackerBase"/>.</param>
@@ -82,7 +82,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         }
     }
 
-    /// <summary>Who drives has no pointer, but answers what is asked meanwhile.</summary>
+    /// <summary>Gives the hands pointers while something is asked: who drives has none, but answers that.</summary>
     private void PointAtQuestion(bool isAsked)
     {
         if (isAsked && m_currentTrackerType == BeaconTrackerTypes.NULL_TRACKER)
@@ -143,7 +143,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         player.GetBodyPartCursor(node)?.SetCursorVisibility(tracker.m_gameCursorVisible);
     }
 
-    /// <summary>They let go of what they hold at once, so that others can take it.</summary>
+    /// <summary>Takes the trackers off all hands. They let go of what they hold at once, so that others can take it.</summary>
     private void RemoveAllTrackers()
     {
         BeaconTrackerBase[] trackers = [.. m_activeTrackers];

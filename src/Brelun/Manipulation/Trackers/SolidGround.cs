@@ -10,8 +10,8 @@ internal static class SolidGround
     private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
 
     /// <summary>
-    /// What was just made where its thumbnail hung by its middle: it has its own middle there, which may be far from its
-    /// origin, goes through nothing, and drives off the way it looks.
+    /// Settles what was just made where its thumbnail hung by its middle: it has its own middle there, which may be far
+    /// from its origin, goes through nothing, and drives off the way it looks.
     /// </summary>
     internal static void PutDown(Interactible interactible)
     {
@@ -27,7 +27,7 @@ internal static class SolidGround
         interactible.ShareWhereItIs();
     }
 
-    /// <summary>Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
+    /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
     private static void GiveWay(Interactible interactible)
     {
         SceneObject thing = interactible.SceneObject;

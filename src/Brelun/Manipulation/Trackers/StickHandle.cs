@@ -17,7 +17,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>Where the stick has led the object, within its parent: the object itself follows a little later.</summary>
     private Pose? m_pose;
 
-    /// <summary>What is pulled out of a window changes it.</summary>
+    /// <summary>The parent within which <see cref="m_pose"/> is given: what is pulled out of a window changes it.</summary>
     private Transform? m_parent;
 
     private enum Axes { ALL, X, Y, Z, COUNT }
@@ -81,7 +81,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         ShowIcon(m_scaleIcon = m_scaleIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
     }
 
-    /// <summary>All axes, then one after the other that the object may turn about.</summary>
+    /// <summary>Goes on to the next choice: all axes, then one after the other that the object may turn about.</summary>
     private void ToggleAxis(Interactible interactible)
     {
         Vector3 allowed = Allowed(interactible);

@@ -45,7 +45,7 @@ internal sealed class TwoHandHold
         return new Pose(Middle, bar * Rotation.FromEuler(0, 0, roll) * m_fromStartBar * m_startRotation);
     }
 
-    /// <summary>Along the line between the hands, its top up as seen from them towards the object.</summary>
+    /// <summary>Turn of the line between the hands, its top up as seen from them towards the object.</summary>
     private Quaternion Bar(Vector3 line, Vector3 contact) =>
         Rotation.LookRotation(line, Vector3.Cross(Flat(contact - m_handsMiddle), line));
 

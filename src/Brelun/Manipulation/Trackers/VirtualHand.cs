@@ -24,7 +24,7 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
     internal void Follow(Pose hand, float fraction) =>
         m_hand = new Pose(m_hand.Position.LerpTo(hand.Position, fraction), m_hand.Rotation.LerpTo(hand.Rotation, fraction));
 
-    /// <summary>It is with the real hand at once, and the object where it is wanted.</summary>
+    /// <summary>Puts the virtual hand where the real one is at once, and the object where it is wanted.</summary>
     internal void Lead(Pose hand, Vector3 contactPoint)
     {
         Pose held = Object;
@@ -35,7 +35,7 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
 
     internal void MoveObject(Vector3 way) => m_object = m_object with { Position = m_object.Position + m_hand.Rotation.Inverse().Rotate(way) };
 
-    /// <summary>About the contact point.</summary>
+    /// <summary>Turns the object about the contact point.</summary>
     internal void TurnObject(Quaternion turn)
     {
         Vector3 contact = ContactPoint;
@@ -43,10 +43,10 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
         MoveObject(contact - ContactPoint);
     }
 
-    /// <summary>From now on by that point, given from the object's place, as if it were not turned.</summary>
+    /// <summary>Holds the object by another point from now on, given from its place, as if it were not turned.</summary>
     internal void HoldBy(Vector3 point) => m_contact = point;
 
-    /// <summary>The contact point stays where it is, on the object and in the world.</summary>
+    /// <summary>Scales the object about the contact point, which stays where it is, on the object and in the world.</summary>
     internal void GrowObject(float factor)
     {
         Vector3 contact = ContactPoint;

@@ -75,7 +75,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>Into the widgets, and from there onto the object.</summary>
+    /// <summary>Puts a placement into the widgets, and from there onto the object.</summary>
     private void LoadValues(Placement placement)
     {
         for (int axis = 0; axis < 3; axis++)
@@ -89,13 +89,13 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         OnScaleChanged();
     }
 
-    /// <summary>A hair less than a full turn is none: it comes from rounding.</summary>
+    /// <summary>An angle in whole degrees. A hair less than a full turn is none: it comes from rounding.</summary>
     private static float WholeDegrees(float angle) => angle > 359.95f ? 0 : Math.Clamp(MathF.Round(angle), 0, k_lastDegree);
 
     private Vector3 ReadRotation() =>
         new(MathF.Round(m_rotationSliders[0].GetValue()), MathF.Round(m_rotationSliders[1].GetValue()), MathF.Round(m_rotationSliders[2].GetValue()));
 
-    /// <summary>Where a field holds no number, the object stays as it is.</summary>
+    /// <summary>The place that was typed. Where a field holds no number, the object stays as it is.</summary>
     private Vector3 ReadLocalPosition(Interactible interactible)
     {
         Vector3 position = interactible.Transform.LocalPosition;
@@ -134,7 +134,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     private void OnHeightInputChanged() => ScaleBySize(1);
     private void OnLengthInputChanged() => ScaleBySize(2);
 
-    /// <summary>The whole object grows until this side is as long as typed.</summary>
+    /// <summary>Scales the whole object until this side is as long as typed.</summary>
     private void ScaleBySize(int side)
     {
         if (m_interactibleBeingEdited.OrNull() is not { } interactible)

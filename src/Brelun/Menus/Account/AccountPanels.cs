@@ -3,13 +3,13 @@ namespace Brelun.Menus;
 /// <summary>One login: a panel for the present step, and what happened.</summary>
 public abstract class AccountPanels : UIPage3D
 {
-    /// <summary>In the place of the panels, while something runs.</summary>
+    /// <summary>What is going on, in the place of the panels, while something runs.</summary>
     [Authored] public UIText3D m_statusText = null!;
 
     /// <summary>What went wrong.</summary>
     [Authored] public UIText3D m_errorText = null!;
 
-    /// <summary>In the place of <see cref="m_smallPrint"/>.</summary>
+    /// <summary>The plate behind what went wrong, in the place of <see cref="m_smallPrint"/>.</summary>
     [Authored] public SceneObject m_errorPlate = null!;
 
     [Authored] public UIText3D m_smallPrint = null!;
@@ -32,7 +32,7 @@ public abstract class AccountPanels : UIPage3D
         foot?.Invoke();
     }
 
-    /// <summary>Who is logged in.</summary>
+    /// <summary>Adds the line that says who is logged in.</summary>
     protected static UIText3D AddUser(Ui ui)
     {
         UIText3D user = null!;
@@ -49,7 +49,7 @@ public abstract class AccountPanels : UIPage3D
         return user;
     }
 
-    /// <summary>Only a line of text.</summary>
+    /// <summary>Shows only a line of text.</summary>
     protected void ShowStatus(string text)
     {
         m_statusText.SetText(text);
@@ -70,7 +70,7 @@ public abstract class AccountPanels : UIPage3D
         m_smallPrint.SetActive(true);
     }
 
-    /// <summary>A mistake in what was typed is told where it stands.</summary>
+    /// <summary>Tells a mistake in what was typed where it stands. Always false.</summary>
     protected static bool Refuse(UIInputTextField field, string why)
     {
         field.Demand(why);

@@ -24,12 +24,12 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     private bool m_requestedAccessCode;
     private string? m_shownCode, m_shownUser;
 
-    /// <summary>The program's account of its own does for most; this user wants one with an address.</summary>
+    /// <summary>The user wants an account with an address. The program's account of its own does for most.</summary>
     private bool m_wantsAddress;
 
     private Preferences Preferences => World.Data.Preferences;
 
-    /// <summary>A code lets in where it comes from.</summary>
+    /// <summary>The name under which a secret of this cloud is kept: a code lets in where it comes from.</summary>
     private static string KeyOf(string name) => CloudManager.Instance.SecretOf(ServiceAddresses.Current.Cloud, name);
 
     public static void Layout(BrelunAccountPage page, Ui ui) => page.LayoutPanels(ui, () =>
@@ -72,7 +72,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         CheckStatus();
     }
 
-    /// <summary>Also a code for the browser is read here.</summary>
+    /// <summary>Follows who is logged in, and shows a code for the browser, which is read here, too.</summary>
     protected override void OnFrame()
     {
         if (m_shownUser != CloudManager.Instance.GetUserID())
@@ -149,7 +149,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         ResetPage();
     }
 
-    /// <summary>Somebody may be logged in by now, or elsewhere.</summary>
+    /// <summary>Looks anew who is logged in: somebody may be by now, or elsewhere.</summary>
     [Notice]
     private void OnServicesChanged()
     {
@@ -209,7 +209,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_requestedAccessCode = true;
     }
 
-    /// <summary>Whole minutes since 2021 began.</summary>
+    /// <summary>Whole minutes since 2021 began, as a code's time is kept.</summary>
     private static float GetTimeStamp() => (DateTime.UtcNow - s_start).Ticks / TimeSpan.TicksPerMinute;
 
     private void RememberRequestingCodeState(bool isOnTerminal)

@@ -73,7 +73,7 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
         CheckStatus();
     }
 
-    /// <summary>Guests need do nothing for it.</summary>
+    /// <summary>Looks anew who is logged in. Guests need do nothing for it.</summary>
     [Notice]
     private void OnLibraryEntered() => CheckStatus();
 

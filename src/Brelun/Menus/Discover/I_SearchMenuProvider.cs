@@ -5,19 +5,19 @@ public interface I_SearchMenuProvider
 {
     void InitializeWith(MainMenuSearchPage page);
 
-    /// <summary>It has an input of its own, and decides when to search.</summary>
+    /// <summary>Whether the source has an input of its own, and decides when to search.</summary>
     bool UsesCustomSearchBar();
 
     /// <summary>It shows something before anything is typed.</summary>
     bool FindsWithoutWords => false;
 
-    /// <summary>In the field before anything is typed.</summary>
+    /// <summary>What stands in the field before anything is typed.</summary>
     string FieldText => "Search";
 
     string GetPageTitle();
     void PerformSearch(string searchText);
 
-    /// <summary>The same results as last, for who comes back to them.</summary>
+    /// <summary>Shows the same results as last, for who comes back to them.</summary>
     void RepeatSearch();
 
     bool IsSearching();
@@ -26,9 +26,9 @@ public interface I_SearchMenuProvider
     bool HasPreviousSearchResults();
     void RequestPreviousSearchResults();
 
-    /// <summary>Active while this source is looked through.</summary>
+    /// <summary>The source's own object, active while it is looked through.</summary>
     SceneObject GetSceneObject();
 
-    /// <summary>The user doesn't want to wait for the answer.</summary>
+    /// <summary>Ends a search whose answer the user doesn't want to wait for.</summary>
     void CancelSearchRequestIfPending();
 }

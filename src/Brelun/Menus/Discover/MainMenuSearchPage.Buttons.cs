@@ -22,7 +22,7 @@ public sealed partial class MainMenuSearchPage
         m_currentSearchProvider.OrNull()?.RequestPreviousSearchResults();
     }
 
-    /// <summary>What has come stays.</summary>
+    /// <summary>Stops the search. What has come stays.</summary>
     public void OnStopPressed()
     {
         if (m_currentSearchProvider.OrNull() is { } provider && provider.IsSearching())
@@ -34,7 +34,7 @@ public sealed partial class MainMenuSearchPage
             card.StopLoading();
     }
 
-    /// <summary>Providers call it when their filter opens.</summary>
+    /// <summary>To be called by a source when its filter opens.</summary>
     public void OnFiltersDisplayed(I_SearchMenuProvider provider)
     {
         if (IsCurrent(provider, nameof(OnFiltersDisplayed)))
@@ -47,7 +47,7 @@ public sealed partial class MainMenuSearchPage
             m_isFilterOpen = false;
     }
 
-    /// <summary>The filter stays open: what it does is seen below it.</summary>
+    /// <summary>Searches anew with another filter, which stays open: what it does is seen below it.</summary>
     public void OnFiltersChanged(I_SearchMenuProvider provider)
     {
         if (IsCurrent(provider, nameof(OnFiltersChanged)))

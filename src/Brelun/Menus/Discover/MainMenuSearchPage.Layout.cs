@@ -4,13 +4,13 @@ public sealed partial class MainMenuSearchPage
 {
     private const int k_communities = 8;
 
-    /// <summary>Of a filter's words before its choices.</summary>
+    /// <summary>Width of a filter's words before its choices.</summary>
     private const float k_labelWidth = 0.052f;
 
-    /// <summary>Seen from aside, it still covers the page to its left edge.</summary>
+    /// <summary>Width of an open filter. Seen from aside, it still covers the page to its left edge.</summary>
     private static float FilterWidth => UIGridDisplay.s_size.X * UiStyle.s_cardPitch.X - UiStyle.k_betweenEquals + UiStyle.k_platePadding;
 
-    /// <summary>At the right end of the title line of the page around.</summary>
+    /// <summary>Adds what stands at the right end of the title line of the page around.</summary>
     internal void LayoutTitleLine(Ui ui) => m_titleLine = ui.TitleButtons(() =>
     {
         m_progressText = ui.Label("", 0.05f, Platform.Text.TextJustify.Right);

@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDisplayOwner, I_HasSearchField
 {
     [Authored] public UIMessage m_statusText = null!;
-    /// <summary>For all sources without an input of their own.</summary>
+    /// <summary>The field for all sources without an input of their own.</summary>
     [Authored] public SceneObject m_searchBar = null!;
 
     [Authored] public UIInputTextField m_searchField = null!;
@@ -20,7 +20,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     private string m_searchedText = "";
     private bool m_initialized;
 
-    /// <summary>Beside a filter.</summary>
+    /// <summary>Width of the field beside a filter.</summary>
     private float m_fieldWidth;
 
     public UIInputTextField SearchField => m_currentSearchProvider == m_redditProvider ? m_redditProvider.m_subRedditField : m_searchField;
@@ -82,7 +82,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         SearchParametersChanged();
     }
 
-    /// <summary>To the next tab. Elsewhere the names of communities are no words to look for.</summary>
+    /// <summary>Takes what was typed to the next tab. Elsewhere the names of communities are no words to look for.</summary>
     private void TakeWordsAlong(I_SearchMenuProvider next)
     {
         if (next == m_currentSearchProvider || !ServiceAddresses.Current.Links.StartsWith('/'))
@@ -93,7 +93,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             m_searchField.SetTextString(m_redditProvider.Words);
     }
 
-    /// <summary>The page is seen again: what it showed was given back.</summary>
+    /// <summary>Shows again what was given back when the page was hidden.</summary>
     public void OnParentPageEnabled()
     {
         if (!SceneObject.IsActive || !m_currentSearchProvider.IsAlive())
@@ -102,7 +102,10 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             Search(isSeenAgain: true);
     }
 
-    /// <summary>Who leaves the field by a press on one of the cards wants that card, and not the same ones anew.</summary>
+    /// <summary>
+    /// Searches if there is something else to look for. Who leaves the field by a press on one of the cards wants that
+    /// card, and not the same ones anew.
+    /// </summary>
     public void OnSearchInputChanged()
     {
         if (m_searchField.GetTextString() != m_searchedText || m_gridDisplay.GetGridItems().Count == 0)
@@ -127,7 +130,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             provider.PerformSearch(text);
     }
 
-    /// <summary>The one way in which results come back.</summary>
+    /// <summary>Shows what a source has found: the one way in which results come back.</summary>
     /// <param name="resultCode">200 when the search succeeded, 0 without any answer.</param>
     public void HandleSearchResults(int resultCode, List<I_GridDisplayItem> cards, I_SearchMenuProvider provider)
     {
@@ -146,7 +149,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             OfferToTryAgain(resultCode == 0 ? "No internet?<br>Nobody answered. Look at the<br>connection, then try again." : $"Search error<br>Code: {resultCode}");
     }
 
-    /// <summary>In place of whatever is said now.</summary>
+    /// <summary>Says something in place of whatever is said now.</summary>
     public void SetStatusText(string text) => m_statusText.Show(text);
 
     public void HideStatusText() => m_statusText.Hide();

@@ -41,7 +41,7 @@ public abstract class SearchMenuProvider : Component, I_SearchMenuProvider
         Show(0, []);
     }
 
-    /// <summary>The answer is here. What can't be shown is left out.</summary>
+    /// <summary>Shows the answer of a service. What can't be shown is left out.</summary>
     protected void Show(int resultCode, IEnumerable<BrelunImport> imports)
     {
         m_currentSearchRequest = null;

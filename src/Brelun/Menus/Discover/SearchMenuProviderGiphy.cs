@@ -25,7 +25,7 @@ public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_SearchMenuPr
 
     public override string GetPageTitle() => "Find a GIF";
 
-    /// <summary>Public services want words.</summary>
+    /// <summary>Whether something is shown before anything is typed. Public services want words.</summary>
     public bool FindsWithoutWords => ServiceAddresses.Current.Gifs.StartsWith('/');
 
     public void OnFiltersDisplayed() => m_mySearchPage.OnFiltersDisplayed(this);
@@ -56,7 +56,7 @@ public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_SearchMenuPr
     public override bool HasNextSearchResults() => m_pageOffset + m_thisPageCount < m_totalSearchResults;
     public override bool HasPreviousSearchResults() => m_pageOffset > 0;
 
-    /// <summary>By whole pages, however few results the last one has.</summary>
+    /// <summary>Asks for the next results, by whole pages, however few the last one has.</summary>
     public override void RequestNextSearchResults() => AskFrom(m_pageOffset + PageSize);
 
     public override void RequestPreviousSearchResults() => AskFrom(Math.Max(0, m_pageOffset - PageSize));

@@ -26,10 +26,10 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
         GameSettings.Instance.AddOnPreferencesResetListener(OnGamePreferencesReset);
     }
 
-    /// <summary>None while all is shown.</summary>
+    /// <summary>The words that were typed; none while all is shown.</summary>
     internal string Words => m_subRedditField.GetTextString() is k_firstCommunity ? "" : m_subRedditField.GetTextString();
 
-    /// <summary>It shows something without anything typed.</summary>
+    /// <summary>Shows something without anything typed.</summary>
     protected override void OnEnabled()
     {
         if (TakeName() == m_currentSearchCacheKey)
@@ -45,7 +45,7 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
     public override void RequestNextSearchResults() => ShowPage(m_currentPage + 1);
     public override void RequestPreviousSearchResults() => ShowPage(m_currentPage - 1);
 
-    /// <summary>Who leaves the field as it was may have pressed one of the cards.</summary>
+    /// <summary>Searches if another community was typed. Who leaves the field as it was may have pressed one of the cards.</summary>
     internal void OnCommunityTyped()
     {
         if (TakeName() != m_currentSearchCacheKey)

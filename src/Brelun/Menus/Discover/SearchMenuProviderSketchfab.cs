@@ -90,7 +90,7 @@ public sealed class SearchMenuProviderSketchfab : Component, I_SearchMenuProvide
         SketchfabManager.Instance.RequestPreviousSearchResults();
     }
 
-    /// <summary>The library still answers, but nobody listens.</summary>
+    /// <summary>Stops listening: the library still answers.</summary>
     public void CancelSearchRequestIfPending() => m_pendingSearch = false;
 
     private SORT_BY SortBy => (SORT_BY)m_sortByToggleGroup.GetActiveToggleIndex();

@@ -23,7 +23,7 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
 
     public override string GetPageTitle() => "Find a video";
 
-    /// <summary>Nothing is shown before there are words.</summary>
+    /// <summary>What stands in the field before anything is typed: there is nothing to see before.</summary>
     public string FieldText => "Try horse or sea";
     public override void RepeatSearch() => AskFor(m_pageToken);
     public override bool HasNextSearchResults() => m_nextPageToken is not null;

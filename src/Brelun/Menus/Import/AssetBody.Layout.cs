@@ -4,7 +4,7 @@ public sealed partial class AssetBody
 {
     private const float k_width = 0.21f, k_caseSide = 0.08f, k_aboutWidth = 0.15f;
 
-    /// <summary>Beside the main menu's page title and on its plate.</summary>
+    /// <summary>Width on a page, beside the main menu's page title and on its plate.</summary>
     private const float k_widthOnPage = 0.19f;
 
     [Authored] public UIText3D m_title = null!, m_description = null!, m_errorText = null!, m_wholeText = null!, m_authorText = null!;
@@ -14,7 +14,7 @@ public sealed partial class AssetBody
     [Authored] public UIButton3DPopupMenu m_aboutButton = null!;
     [Authored] public SceneObject m_wordsContent = null!, m_progressContent = null!, m_errorPlate = null!, m_buttonsContent = null!;
 
-    /// <summary>As a window of its own.</summary>
+    /// <summary>A published thing in a window of its own.</summary>
     internal static readonly Template WindowTemplate = Ui.Part<AssetBody>("Asset", (body, ui) =>
     {
         ui.Frame(k_width, hasText: true);
@@ -22,7 +22,7 @@ public sealed partial class AssetBody
         Layout(body, ui);
     });
 
-    /// <summary>Without a ground, to lie on that of a page.</summary>
+    /// <summary>A published thing without a ground, to lie on that of a page.</summary>
     internal static readonly Template PageTemplate = Ui.Part<AssetBody>("Asset", (body, ui) => ui.Column(k_widthOnPage, () => Layout(body, ui)));
 
     public static void Layout(AssetBody body, Ui ui)

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>What it says and offers in each state.</summary>
+/// <summary>What a published thing says and offers in each state.</summary>
 public sealed partial class AssetBody
 {
     private void ShowAsFound()

@@ -30,15 +30,15 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
 
     public ImportState m_currentState { get; private set; }
 
-    /// <summary>The user is done with it. Null where only the one who shows it can close it.</summary>
+    /// <summary>Called when the user is done with it. Null where only the one who shows it can close it.</summary>
     internal Action? Closed { get; set; }
 
     internal Action<VoxelPreview>? PreviewLoaded { get; set; }
 
-    /// <summary>Placed or saved once, it has done its duty. Else it can be taken again.</summary>
+    /// <summary>It goes once it was placed or saved. Else it can be taken again.</summary>
     internal bool IsDoneWhenTaken { get; set; }
 
-    /// <summary>With a warning where one is due.</summary>
+    /// <summary>Name of the thing, with a warning where one is due.</summary>
     internal string Title => (m_downloadedPreview is { m_restricted: true } ? "Adult content: " : "") + m_currentRemoteAsset!.title.AsLetters();
 
     private string Description => m_currentRemoteAsset!.description is { Length: > 0 } words ? words : "No description provided.";
@@ -69,7 +69,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             ShowError("Could not download asset");
     }
 
-    /// <summary>Nothing is waited for any more.</summary>
+    /// <summary>Shows nothing any more, and waits for nothing.</summary>
     public void Clear()
     {
         m_transfer?.Cancel();
@@ -106,7 +106,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         m_sourceButton.SetActive(m_sourceModel is not null);
     }
 
-    /// <summary>The id came with the thing, from somebody else.</summary>
+    /// <summary>Opens the web page of the model that the thing was made from. Its id came with the thing, from somebody else.</summary>
     private void OpenSourceModel() => GameUtils.OpenURL($"{World.Web.WithHost(ServiceAddresses.Current.Library)}/3d-models/{Uri.EscapeDataString(m_sourceModel!)}");
 
     private void YesPressed()
@@ -127,7 +127,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             Closed?.Invoke();
     }
 
-    /// <summary>While there is no error, it stops the download.</summary>
+    /// <summary>Closes the message of an error. While there is none, it stops the download.</summary>
     private void ErrorAcceptPressed()
     {
         if (m_currentState == ImportState.ERROR)

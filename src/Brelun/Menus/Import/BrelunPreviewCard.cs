@@ -3,7 +3,7 @@ using static Brelun.Xr.DecodedQRCode;
 
 namespace Brelun.Menus;
 
-/// <summary>Something that another user has published.</summary>
+/// <summary>A card for something that another user has published.</summary>
 public sealed class BrelunPreviewCard : PicturePreviewCard
 {
     public static readonly Template Template = MakeTemplate<BrelunPreviewCard>("Asset card", Icons.Featured);

@@ -10,7 +10,7 @@ public sealed class CodeField : Component
     [Authored] public UIInputTextField m_field = null!;
     [Authored] public UIButton3D m_pasteButton = null!;
 
-    /// <summary>By default codes hang in the room.</summary>
+    /// <summary>What is done with a code. By default it hangs in the room.</summary>
     [Authored(optional: true)] public Action<string>? m_take;
 
     internal static CodeField AddTo(Ui ui, string example) => ui.Group<CodeField>("Code", code => ui.Row(() =>
@@ -20,7 +20,7 @@ public sealed class CodeField : Component
         code.m_pasteButton = ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));
 
-    /// <summary>Ctrl and V paste also before anybody has pressed the field.</summary>
+    /// <summary>Pastes with Ctrl and V, also before anybody has pressed the field.</summary>
     protected override void OnFrame()
     {
         if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && !m_field.LooksOff)
@@ -33,7 +33,7 @@ public sealed class CodeField : Component
             Clear();
     }
 
-    /// <summary>For codes that led somewhere. Others stay, to be corrected.</summary>
+    /// <summary>Empties the field, for codes that led somewhere. Others stay, to be corrected.</summary>
     internal void Clear() => m_field.SetTextString("");
 
     internal void SetInteractionEnabled(bool isEnabled)
@@ -48,7 +48,7 @@ public sealed class CodeField : Component
         Enter();
     }
 
-    /// <summary>Friends send a code, or a link, with some words around it. All of the text if there is none.</summary>
+    /// <summary>The code or link in a message: friends send it with some words around it. All of the text if there is none.</summary>
     internal static string FindCode(string message)
     {
         string[] words = message.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

@@ -12,7 +12,7 @@ public interface I_ImportWindowContent
     void SetActive(bool isActive);
     string GetTitle();
 
-    /// <summary>The window closes or goes on to something else: nothing is waited for any more.</summary>
+    /// <summary>Called when the window closes or goes on to something else: nothing is waited for any more.</summary>
     void OnMainWindowDisabled();
 
     void ConfirmPressed();

@@ -6,7 +6,6 @@ public interface I_ImportWindowReceiver
     void OnImportWindowAttached(SceneObject theWindow);
     void OnImportWindowDetached();
 
-    /// <summary>The window asks to be closed.</summary>
     void OnImportWindowCloseRequest();
 
     /// <summary>What the window follows.</summary>

@@ -2,7 +2,7 @@ using Brelun.Content;
 
 namespace Brelun.Menus;
 
-/// <summary>A picture or GIF.</summary>
+/// <summary>A card for a picture or GIF.</summary>
 public sealed class ImagePreviewCard : PicturePreviewCard
 {
     public static readonly Template Template = MakeTemplate<ImagePreviewCard>("Image card", Icons.Png);

@@ -7,7 +7,7 @@ public partial class ImportPreviewCard
 {
     private MainMenuImportPage? m_importPage;
 
-    /// <summary>What has an id in the cloud can be deleted there.</summary>
+    /// <summary>Gives the card a menu, in which what has an id in the cloud can be deleted there.</summary>
     public void SetImportPage(MainMenuImportPage page)
     {
         m_importPage = page;

@@ -5,7 +5,7 @@ namespace Brelun.Menus;
 /// <summary>A small picture of an importable item, for grids. It grows under the pointer and says its name.</summary>
 public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
 {
-    /// <summary>Before its neighbours while it is larger than they are.</summary>
+    /// <summary>Where a large card stands: before its neighbours.</summary>
     private static readonly Vector3 s_before = new(0, 0, -UiStyle.k_popupLift / 2);
 
     [Authored] public SceneObject m_cardContainer = null!;
@@ -23,12 +23,12 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
 
     public virtual void SetGridToCallback(UIGridDisplay? grid) => m_myGrid = grid;
 
-    /// <summary>Its picture may still come.</summary>
+    /// <summary>Whether its picture may still come.</summary>
     public virtual bool IsLoading() => false;
 
     public virtual void StopLoading() { }
 
-    /// <summary>Looks chosen while the import window shows the same.</summary>
+    /// <summary>Makes the card look chosen while the import window shows the same.</summary>
     public void SetIsShownInWindow(bool isShown)
     {
         UiAssets assets = World.Service<UiAssets>();
@@ -63,7 +63,7 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
         StartRoutine(WaitForPull(eventData.m_bodyPart));
     }
 
-    /// <summary>What the window beside shows then comes along.</summary>
+    /// <summary>Waits until a hand that presses the card pulls at it: then what the window beside shows comes along.</summary>
     private IEnumerator<float> WaitForPull(BPNode hand)
     {
         while (BodyPartManager.Instance.GetActionActive(hand, BPAction.Select))
@@ -77,7 +77,7 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
         }
     }
 
-    /// <summary>Farther than a click slips.</summary>
+    /// <summary>Whether the pointer has gone off the card, farther than a click slips.</summary>
     private bool IsBeside(BodyPartCursor cursor)
     {
         const float slip = 1.5f;

@@ -4,18 +4,18 @@ public sealed partial class ImportWindow
 {
     private const float k_width = 0.19f, k_height = 0.276f;
 
-    /// <summary>Of the place for pictures and films, and of the words before a choice.</summary>
+    /// <summary>Height of the place for pictures and films, and width of the words before a choice.</summary>
     internal const float k_hollowHeight = 0.174f, k_labelWidth = 0.053f;
 
-    /// <summary>Below the title line. All pages have it, so that the window never jumps.</summary>
+    /// <summary>Height of a page below the title line. All have the same, so that the window never jumps.</summary>
     private const float k_pageHeight = k_height - 2 * UiStyle.k_platePadding - UiStyle.k_widgetHeight - UiStyle.k_belowTitle;
 
-    /// <summary>Like a second leaf of a screen: turned to the eyes.</summary>
+    /// <summary>Degrees by which the window is turned to the eyes, like a second leaf of a screen.</summary>
     private const float k_turn = 22;
 
     internal static readonly Template Template = Ui.Part<ImportWindow>("Import window", (window, ui) => window.Layout(ui));
 
-    /// <summary>Beside the menu in its larger size, their upper edges level.</summary>
+    /// <summary>Adds the place for the window beside the menu in its larger size, their upper edges level.</summary>
     internal static Transform AddPlaceBeside(UIWindowBody menu)
     {
         (float sin, float cos) = MathF.SinCos(k_turn * MathF.PI / 180);

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>What takes the place of the content: why there is none, or a question.</summary>
+/// <summary>What takes the place of the import window's content: why there is none, or a question.</summary>
 public sealed partial class ImportWindow
 {
     [Authored] public SceneObject m_errorPage = null!, m_confirmPage = null!, m_tooltipContainer = null!;
@@ -23,14 +23,14 @@ public sealed partial class ImportWindow
         UIManager.Instance.GetMainMenu()?.OpenAccount(ofLibrary: true);
     }
 
-    /// <summary>Something that may go better the next time.</summary>
+    /// <summary>Shows that something went wrong which may go better the next time.</summary>
     public void DisplayFailure(string title, string description)
     {
         ShowMessagePage(TooltipID.COUNT);
         m_errorText.Show(Join(title, description), Icons.Refresh, "Try again", () => DisplayImport(m_shown!));
     }
 
-    /// <summary>The content gets the answer.</summary>
+    /// <summary>Asks a question. The content gets the answer.</summary>
     public void SetToConfirmMode(string title, string description)
     {
         HideAllContentPages();

@@ -1,9 +1,9 @@
 namespace Brelun.Menus;
 
-/// <summary>On a desk it hides nothing that stands in the room: whoever has just put something down wants to see it.</summary>
+/// <summary>Where the import window stands: on a desk it hides nothing in the room, as whoever has just put something down wants to see it.</summary>
 public sealed partial class ImportWindow
 {
-    /// <summary>Where it stands before the menu.</summary>
+    /// <summary>Metres from the menu to a window before it.</summary>
     private const float k_beforeMenu = 0.012f;
 
     /// <summary>Degrees by which whoever looks to point may have turned since the menu opened.</summary>
@@ -11,7 +11,7 @@ public sealed partial class ImportWindow
 
     private (float Aspect, int Height) m_picture;
 
-    /// <summary>There was no room for both.</summary>
+    /// <summary>The window stands before the menu: there was no room for both.</summary>
     private bool m_hidesMenu;
 
     /// <summary>The menu has given way, and comes back when this window goes.</summary>
@@ -19,7 +19,7 @@ public sealed partial class ImportWindow
 
     private IEnumerable<BoxCollider> Things => Beacon.FindColliders(World);
 
-    /// <summary>The menu finds another place in a picture of another shape.</summary>
+    /// <summary>Looks for another place when the picture gets another shape, as the menu does.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
@@ -57,7 +57,10 @@ public sealed partial class ImportWindow
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>Steps aside only from what it would hide. Where there is no room for that it goes, and the menu is free for the next thing.</summary>
+    /// <summary>
+    /// Steps aside from a thing, if the window would hide it. Where there is no room for that it goes, and the menu is
+    /// free for the next thing.
+    /// </summary>
     internal void StandBeside(Bounds thing)
     {
         if (m_attachedToReceiver.OrNull()?.GetAttachmentTransform() is not { } home)
@@ -71,7 +74,10 @@ public sealed partial class ImportWindow
             DismissButtonPressed();
     }
 
-    /// <summary>Beside the menu; if it would hide things there, where it hides nothing, and else before the menu, until that gives way.</summary>
+    /// <summary>
+    /// Puts the window beside the menu; if it would hide things there, where it hides nothing, and else before the
+    /// menu, until that gives way.
+    /// </summary>
     private void StandClear()
     {
         m_hidesMenu = IsAlone;
@@ -110,6 +116,6 @@ public sealed partial class ImportWindow
         return area.X >= -half.X && area.MaxX <= half.X && area.Y >= -half.Y && area.MaxY <= half.Y;
     }
 
-    /// <summary>What it covers of the view, a metre ahead.</summary>
+    /// <summary>The part of the view that the window covers, a metre ahead.</summary>
     private Rect FindArea() => UIWindowBody.GroundOf(SceneObject) is { } ground ? WindowsInView.FindAreas([ground]).FirstOrDefault() : default;
 }

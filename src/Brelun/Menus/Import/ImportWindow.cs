@@ -84,10 +84,10 @@ public sealed partial class ImportWindow : UIAttachment
         content.DisplayImport(importToDisplay);
     }
 
-    /// <summary>As soon as it can be taken, while the hand's button is held.</summary>
+    /// <summary>Lets a hand take what is shown as soon as that is possible, while its button is held.</summary>
     internal void PullOut(BPNode hand) => (m_mainPage as ImportWindowDeployableContent)?.PullOut(hand);
 
-    /// <summary>Of the content in charge only.</summary>
+    /// <summary>Shows the content. To be called by the one in charge only.</summary>
     public void ShowMainContent(I_ImportWindowContent content)
     {
         if (content != m_mainPage)
@@ -99,7 +99,7 @@ public sealed partial class ImportWindow : UIAttachment
         content.SetActive(true);
     }
 
-    /// <summary>Asked before late answers count.</summary>
+    /// <summary>Whether the window still shows this content. Asked before late answers count.</summary>
     public bool IsWindowActiveAndShowing(I_ImportWindowContent content) => content == m_mainPage && SceneObject.IsActive;
 
     public void HideAllContentPages()

@@ -4,7 +4,7 @@ using static Brelun.Xr.DecodedQRCode;
 
 namespace Brelun.Menus;
 
-/// <summary>Published things that the user has collected.</summary>
+/// <summary>Shows published things that the user has collected.</summary>
 public sealed class ImportWindowBrelunContent : Component, I_ImportWindowContent, I_FetchRemoteAssetDetailsCallback
 {
     [Authored] public AssetBody m_body = null!;

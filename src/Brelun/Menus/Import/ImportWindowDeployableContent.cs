@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>Things that are pulled out of the window and placed where they are dropped.</summary>
+/// <summary>The part of the import window for things that are pulled out of it and placed where they are dropped.</summary>
 public abstract class ImportWindowDeployableContent : Component, I_ImportWindowContent, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
     private const string k_question = "Where would you like<br>to place it?";
@@ -17,7 +17,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     /// <summary>A hand has pulled at its card in a list, and may still hold its button.</summary>
     private BPNode? m_pulling;
 
-    /// <summary>Out of the list: nobody has asked for the window.</summary>
+    /// <summary>The thing was pulled out of the list: nobody has asked for the window.</summary>
     private bool m_isFromList;
 
     internal bool IsPulledOut => m_pulling is not null || m_pulledOut.IsHeld;
@@ -27,13 +27,13 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     /// <summary>Something that can be placed is shown.</summary>
     protected abstract bool HasContent { get; }
 
-    /// <summary>Noted once for each thing shown; null for nothing.</summary>
+    /// <summary>Name of the event that is noted once for each thing shown; null for nothing.</summary>
     protected abstract string? AnalyticsEvent { get; }
 
     public abstract void DisplayImport(BrelunImport anImport);
     public abstract string GetTitle();
 
-    /// <summary>Without a question first.</summary>
+    /// <summary>The thing is shown at once, without a question first.</summary>
     protected virtual bool ComesAtOnce => true;
 
     /// <summary>Makes the thing with the choices as they are now, later, where it is dropped.</summary>
@@ -67,7 +67,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         SetUp();
     }
 
-    /// <summary>Once, before anything is shown.</summary>
+    /// <summary>Prepares what shows the things, once, before there is any.</summary>
     protected virtual void SetUp()
     {
         m_deployableButton.SetPreviewModel(m_previewModel);
@@ -142,7 +142,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         ShowPullHint();
     }
 
-    /// <summary>Where and how it was seen last.</summary>
+    /// <summary>Places a new thing as it was seen last.</summary>
     /// <param name="facesBack">Models look along their front, pictures are read from behind it.</param>
     protected void Place<T>(InternalItems item, bool facesBack, Action<T> configure) where T : NetworkObject
     {

@@ -9,10 +9,10 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
     private ImportPreviewCard? m_shownCard;
     private Transform? m_detailsAttachmentTransform;
 
-    /// <summary>Until a question that covers the menu is answered.</summary>
+    /// <summary>The item that was shown when a question covered the menu, until that is answered.</summary>
     private BrelunImport? m_coveredImport;
 
-    /// <summary>With its menu to the window, and shows the same again after it.</summary>
+    /// <summary>The page gives way to the window with its menu, and shows the same again after it.</summary>
     protected bool GivesWay { get; private set; }
 
     protected override void OnEnabled()

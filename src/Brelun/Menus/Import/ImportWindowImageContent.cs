@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 
 namespace Brelun.Menus;
 
-/// <summary>Pictures and GIFs.</summary>
+/// <summary>Shows pictures and GIFs.</summary>
 public sealed partial class ImportWindowImageContent : ImportWindowDeployableContent
 {
     private const int k_longestTitle = 38, k_longestAuthor = 20;

@@ -14,7 +14,7 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     private float m_trackingLossTime;
     private bool m_isBeingTracked;
 
-    /// <summary>On the desk a code can go while nobody looks for codes.</summary>
+    /// <summary>Whether the code is still seen. On the desk it can go while nobody looks for codes.</summary>
     private bool IsCodeThere => QRCodeTrackingManager.Instance.GetTrackingState(m_remoteAsset.codeTrackingId, out _, out _);
 
     private float Time => (float)m_importWindow.World.Clock.Time;
@@ -54,10 +54,10 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     internal void TrackingLost() => (m_isBeingTracked, m_trackingLossTime) = (false, Time);
     internal void TrackingRegained() => m_isBeingTracked = true;
 
-    /// <summary>It was used, and would only hang about.</summary>
+    /// <summary>Removes the code from the room: it was used, and would only hang about.</summary>
     private void TakeCodeDown() => QRCodeTrackingManager.Instance.OrNull()?.Desktop?.TakeDown(m_remoteAsset.codeTrackingId);
 
-    /// <summary>Another one once the user looks elsewhere.</summary>
+    /// <summary>Chooses another place for the window once the user looks elsewhere.</summary>
     private void PickTarget()
     {
         if (m_currentTargetPosition != Vector3.Zero && GameUtils.IsInCameraView(m_currentTargetPosition, GameCamera.main, 0))

@@ -6,7 +6,7 @@ using Platform.Text;
 
 namespace Brelun.Menus;
 
-/// <summary>Models of the public library.</summary>
+/// <summary>Shows models of the public library.</summary>
 public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployableContent, I_SketchfabModelInfoCallback
 {
     private const int k_longestName = 38, k_longestDescription = 160;
@@ -31,7 +31,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     protected override bool ComesAtOnce => m_currentModelInfo is { restricted: false };
 
-    /// <summary>Still the model that was asked about.</summary>
+    /// <summary>Whether the model is still shown that was asked about.</summary>
     private bool IsShowingModel => m_myWindow.IsWindowActiveAndShowing(this) && m_currentModelInfo is not null;
 
     public override string GetTitle() => "Sketchfab Import";

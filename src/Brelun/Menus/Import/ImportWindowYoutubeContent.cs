@@ -4,7 +4,7 @@ using static Brelun.Content.YoutubePlayerModel;
 
 namespace Brelun.Menus;
 
-/// <summary>Films.</summary>
+/// <summary>Shows films.</summary>
 public sealed partial class ImportWindowYoutubeContent : ImportWindowDeployableContent, I_YoutubeInfoCallback
 {
     private const int k_longestTitle = 38, k_longestAuthor = 20;

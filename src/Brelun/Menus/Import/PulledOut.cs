@@ -8,24 +8,24 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed class PulledOut : Component
 {
-    /// <summary>A wall this much behind it is the one that it shall hang on.</summary>
+    /// <summary>Metres behind it at which a wall is the one that it shall hang on.</summary>
     private const float k_beforeWall = 0.25f;
 
     /// <summary>Metres at which a tag has the size of those in windows; farther away it grows.</summary>
     private const float k_readable = 0.5f;
 
-    /// <summary>Of the way to the picture.</summary>
+    /// <summary>Where the tag hangs, as a part of the way from the eyes to the picture.</summary>
     private const float k_tagDistance = 0.8f;
 
-    /// <summary>What the keys do takes so much at the right of the picture. Where the view ends it stands at the left, below the tag.</summary>
+    /// <summary>Room at the right of the picture for what the keys do. Where the view ends that stands at the left, below the tag.</summary>
     private const float k_keysWidth = 0.132f, k_aboveKeys = 0.05f;
 
     [Authored] public UIPictureFrame m_frame = null!;
 
-    /// <summary>Flat on walls.</summary>
+    /// <summary>It hangs flat on walls.</summary>
     [Authored(optional: true)] public bool m_canHang;
 
-    /// <summary>Of its longer side in the room; 0 for that of pictures.</summary>
+    /// <summary>Metres of its longer side in the room; 0 for that of pictures.</summary>
     [Authored(optional: true)] public float m_side;
 
     /// <summary>What will hang below it there, as the bar of a film.</summary>
@@ -40,10 +40,7 @@ public sealed class PulledOut : Component
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
 
-    /// <summary>
-    /// In the world, for the middle of what comes there. Let go where it was, in its window, it would hide the view: then it comes
-    /// onto the table.
-    /// </summary>
+    /// <summary>Where the middle of it comes in the world. Let go where it was, in its window, it would hide the view: then it comes onto the table.</summary>
     internal Pose Pose => m_home.IsAlive()
         ? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation)
         : m_onTable ??= FindOnTable() ?? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
@@ -62,7 +59,7 @@ public sealed class PulledOut : Component
         m_frame.SetIsHeld(true);
     }
 
-    /// <summary>Everything is again as it was before. Harmless when nothing was held.</summary>
+    /// <summary>Ends the drag: everything is again as it was before. Harmless when nothing was held.</summary>
     internal void End()
     {
         IsHeld = false;
@@ -106,7 +103,7 @@ public sealed class PulledOut : Component
 
     private float RealScale => (m_side > 0 ? m_side : PicturePlace.FirstSideOf(m_frame.Size)) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
 
-    /// <summary>Null while there is none in sight.</summary>
+    /// <summary>A place on the table; null while there is none in sight.</summary>
     private Pose? FindOnTable()
     {
         const float aboveTable = 0.01f;
@@ -117,7 +114,7 @@ public sealed class PulledOut : Component
         return m_canHang ? place : place with { Position = place.Position with { Y = top.Y + aboveTable } };
     }
 
-    /// <summary>Only to be seen.</summary>
+    /// <summary>Shows what will hang below it. That is only to be seen.</summary>
     private void HangBelow(Template template)
     {
         Transform body = m_frame.m_body.Transform;
@@ -139,8 +136,8 @@ public sealed class PulledOut : Component
     }
 
     /// <summary>
-    /// Above the picture, which may stand on something, and to its left: at its right stands what the keys do. It faces the
-    /// eyes and hangs before the picture, which may be beside a wall.
+    /// Puts the tag above the picture, which may stand on something, and to its left: at its right stands what the keys
+    /// do. It faces the eyes and hangs before the picture, which may be beside a wall.
     /// </summary>
     private void PlaceTag()
     {

@@ -4,7 +4,7 @@ public sealed partial class QRCodeImportWindow
 {
     private const float k_smallWidth = 0.1f, k_smallCase = 0.08f;
 
-    /// <summary>From wherever it comes, it arrives in one to two seconds.</summary>
+    /// <summary>Mass of the flying window for each metre of its way: from wherever it comes, it arrives in one to two seconds.</summary>
     private const float k_massOfMetre = 0.2f, k_drag = 2;
 
     private static readonly Template s_small = Ui.Part<SmallAsset>("Small", (small, ui) =>
@@ -30,7 +30,7 @@ public sealed partial class QRCodeImportWindow
         (window.m_smallThing, window.m_smallTitle) = (small.m_thing, small.m_title);
     });
 
-    /// <summary>The thing and its name, to be pressed anywhere.</summary>
+    /// <summary>The small window: the thing and its name, to be pressed anywhere.</summary>
     private sealed class SmallAsset : Component
     {
         [Authored] public ButtonWithCase m_thing = null!;

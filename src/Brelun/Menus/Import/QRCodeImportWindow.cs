@@ -8,7 +8,7 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class QRCodeImportWindow : UIWindow3D
 {
-    /// <summary>Near enough to its place.</summary>
+    /// <summary>Metres from its place at which the window has arrived.</summary>
     private const float k_positionReachedDelta = 0.025f;
 
     private const float k_strongestPush = 0.5f;
@@ -77,7 +77,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
             ExpandView();
     }
 
-    /// <summary>In the world. A flying one is on its way there.</summary>
+    /// <summary>Says where in the world the window shall be. A flying one is on its way there.</summary>
     public void UpdateTargetTransform(Vector3 position, Quaternion rotation)
     {
         m_targetPosition = position;
@@ -114,7 +114,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
             After(0, StandClear);
     }
 
-    /// <summary>Where it hides nothing. If there is no room for that the menu gives way.</summary>
+    /// <summary>Moves the window to where it hides nothing. If there is no room for that the menu gives way.</summary>
     private void StandClear()
     {
         Vector3 place = FindPlace(out bool isFree);

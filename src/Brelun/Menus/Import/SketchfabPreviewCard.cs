@@ -3,7 +3,7 @@ using Brelun.Sketchfab;
 
 namespace Brelun.Menus;
 
-/// <summary>A model of the public library. While a card shows it, its picture is kept.</summary>
+/// <summary>A card for a model of the public library. While it shows the model, its picture is kept.</summary>
 public sealed class SketchfabPreviewCard : ImportPreviewCard, I_SketchfabModelInfoCallback
 {
     public static readonly Template Template = Ui.Card<SketchfabPreviewCard>("Model card", Icons.Cube, (card, body, face) =>
@@ -30,7 +30,7 @@ public sealed class SketchfabPreviewCard : ImportPreviewCard, I_SketchfabModelIn
         base.OnDestroyed();
     }
 
-    /// <summary>For things that are known by their id alone.</summary>
+    /// <summary>Shows a model that may be known by its id alone.</summary>
     public override void InitializeWith(BrelunImport anImport)
     {
         base.InitializeWith(anImport);

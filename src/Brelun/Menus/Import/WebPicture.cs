@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 /// <summary>Fetches a picture from the web and shows it in its frame. What it holds is freed when it is hidden.</summary>
 public sealed class WebPicture : Component, I_DownloadFileCallback
 {
-    /// <summary>Decoding begins in a later frame than the delivery.</summary>
+    /// <summary>Seconds from the delivery to the decoding, which begins in a later frame.</summary>
     private const float k_decodeDelay = 0.0001f;
 
     [Authored] public BrelunImageModel m_imageLoader = null!;
@@ -25,7 +25,7 @@ public sealed class WebPicture : Component, I_DownloadFileCallback
         return picture;
     }
 
-    /// <summary>For users.</summary>
+    /// <summary>Says how the download ended, for users.</summary>
     public static string Describe(Outcome outcome, long code) => outcome switch
     {
         Outcome.Empty => "Empty image",
@@ -43,10 +43,10 @@ public sealed class WebPicture : Component, I_DownloadFileCallback
 
     public bool IsLoading => m_then is not null;
 
-    /// <summary>0 to 1, of the download.</summary>
+    /// <summary>How much of the download is here, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Whoever shows the picture gives it its shape.</summary>
+    /// <summary>Leaves the picture's shape to whoever shows it.</summary>
     protected override void OnCreated() => m_imageLoader.DisableSetAspectRatio();
 
     protected override void OnDisabled() => Clear();

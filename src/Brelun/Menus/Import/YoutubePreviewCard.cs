@@ -2,7 +2,7 @@ using Brelun.Content;
 
 namespace Brelun.Menus;
 
-/// <summary>A film.</summary>
+/// <summary>A card for a film.</summary>
 public sealed class YoutubePreviewCard : PicturePreviewCard
 {
     public static readonly Template Template = MakeTemplate<YoutubePreviewCard>("Video card", Icons.Play);

@@ -9,17 +9,17 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private const int k_saveModeThemeIndex = 1;
     private const float k_radius = 0.021f;
 
-    /// <summary>Of its name: also folders of the user's own are boxes.</summary>
+    /// <summary>Width of the box's name: also folders of the user's own are boxes.</summary>
     private const float k_nameWidth = 0.031f;
 
-    /// <summary>Letters of it that the title has room for, in any alphabet.</summary>
+    /// <summary>Letters of a name that the title has room for, in any alphabet.</summary>
     private const int k_longestInTitle = 7;
 
     private const float k_thumbnailScale = 0.15f;
 
     private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.016f);
 
-    /// <summary>Of the letter, when there is a thumbnail above it.</summary>
+    /// <summary>Where the letter of the box stands when there is a thumbnail above it.</summary>
     private static readonly Vector3 s_letterPlace = new(0, -0.0145f, 0);
 
     private InventoryStorage m_storage = null!;
@@ -92,7 +92,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         ShowThumbnail();
     }
 
-    /// <summary>There is nothing else to choose: it stays open.</summary>
+    /// <summary>Opens the box for good: there is nothing else to choose.</summary>
     internal void OpenAsOnly()
     {
         m_isOnly = true;
@@ -172,7 +172,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
 
     private WindowTheme Theme => WindowThemeManager.Instance.GetWindowTheme(m_save is null ? k_loadModeThemeIndex : k_saveModeThemeIndex);
 
-    /// <summary>An open box has only its letter, in the middle.</summary>
+    /// <summary>Shows the thumbnail. An open box has only its letter, in the middle.</summary>
     private void ShowThumbnail()
     {
         m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());

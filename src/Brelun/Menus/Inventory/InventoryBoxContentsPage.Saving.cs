@@ -2,23 +2,23 @@ namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder
 {
-    /// <summary>Of the question: before the thumbnail too.</summary>
+    /// <summary>From a slot to the question about it, which stands before the thumbnail too.</summary>
     private static readonly Vector3 s_beforeButton = new(0, 0, -0.02f);
 
     private InventorySaveRequest? m_save;
 
-    /// <summary>On its way to the disk: until it is there, nothing else is saved here.</summary>
+    /// <summary>The save that is on its way to the disk: until it is there, nothing else is saved here.</summary>
     private InventorySaveRequest? m_beingWritten;
     private VoxelPreviewController? m_voxelPreviewGenerator;
 
-    /// <summary>False for what can't be turned into voxels: it is saved with the thumbnail of its kind.</summary>
+    /// <summary>There is a picture to save. What can't be turned into voxels gets the thumbnail of its kind.</summary>
     private bool m_hasThumbnail;
 
     private UIPopupMenuToggleTrigger? m_confirmTrigger;
     private ConfirmPopupMenu? m_confirmPopup;
     private string m_selectedSlot = "";
 
-    /// <summary>Asks first when there is something in the slot.</summary>
+    /// <summary>Saves into a slot. Asks first when there is something in it.</summary>
     internal void SaveRequest(string slotId, InventoryButtonSaveLoad pressedButton)
     {
         if (m_save is { IsTooNew: true })
@@ -115,7 +115,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         }
     }
 
-    /// <summary>Tells the user when it can't.</summary>
+    /// <summary>Begins to write. Tells the user when it can't.</summary>
     private bool Write(InventorySaveDataSource source, string name, Action<string?> onEnd)
     {
         bool hasBegun;

@@ -7,7 +7,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
     private const float k_spacing = 0.85f;
     private const int k_firstRing = 8;
 
-    /// <summary>Boxes at the sides come this much nearer for each metre.</summary>
+    /// <summary>How much nearer boxes come for each metre that they are at the side.</summary>
     private const float k_bend = 0.1f;
 
     private readonly Dictionary<string, InventoryBox> m_boxesMap = [];
@@ -16,7 +16,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
 
-    /// <summary>For menus in the room. Pages of windows have their own place for it.</summary>
+    /// <summary>The headline of menus in the room. Pages of windows have their own place for it.</summary>
     [Authored] private UIHeadline m_headline = null!;
 
     internal static Template MakeTemplate() => Ui.Part<InventoryBoxSelectPage>("Boxes", (page, ui) =>
@@ -25,7 +25,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         page.m_headline = ui.WheelHeadline("Headline");
     });
 
-    /// <summary>Of a window. It has room for few letters.</summary>
+    /// <summary>The corner of a window that says what is pointed at, in few letters. Null in the room.</summary>
     private UIExplanation? Corner => SceneObject.GetAbove<RoundWindow>()?.m_pointed;
 
     private int ItemCount => m_boxesMap.Count + FirstIndex;
@@ -51,7 +51,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         ShowBoxes();
     }
 
-    /// <summary>An only box opens by itself. To save there is an empty one beside it, for who closes it.</summary>
+    /// <summary>Opens an only box by itself. To save there is an empty one beside it, for who closes it.</summary>
     protected override void OnStart()
     {
         base.OnStart();
@@ -108,7 +108,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         ShowTitle(IsEmpty ? "Nothing saved yet" : "Choose a box", "Each has 24 places");
     }
 
-    /// <summary>The first place is the middle, then come rings that grow outwards, from the top clockwise.</summary>
+    /// <summary>Where a box stands. The first place is the middle, then come rings that grow outwards, from the top clockwise.</summary>
     internal static Vector3 PlaceOf(int index, int total)
     {
         if (index == 0)

@@ -36,7 +36,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
         m_myText.SetColour(UiStyle.s_soft);
     }
 
-    /// <summary>For users, when they point at it.</summary>
+    /// <summary>Name and explanation of the slot, for users who point at it.</summary>
     internal (string Name, string Words) Explain() =>
         (Title.Length > 0 ? Title.AsLetters() : $"{m_bagNumber} - {m_slotId}", m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture)
             ?? (m_isSaveMode ? "Save here" : "Empty"));
@@ -73,7 +73,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
     protected abstract void Load();
 }
 
-/// <summary>An item is taken off its slot and dropped where it shall be.</summary>
+/// <summary>A slot with an item, which is taken off it and dropped where it shall be.</summary>
 public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
     public override void SetParameters(InventoryStorage storage, string boxId, string slotId, bool isSave, InventoryBoxContentsPage page)
@@ -91,14 +91,14 @@ public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIBut
     void I_DeploymentCompleteCallback.DeploymentCancelled() { }
 }
 
-/// <summary>A scene replaces the present one, if the user agrees.</summary>
+/// <summary>A slot with a scene, which replaces the present one if the user agrees.</summary>
 public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
 {
     protected override void Load() =>
         KeptScenes.Instance.AskToReplace(ContentName, () => GameManager.Instance.GetStage()?.LoadStage(ContentName));
 }
 
-/// <summary>A brush becomes the voxel editor's own.</summary>
+/// <summary>A slot with a brush, which becomes the voxel editor's own.</summary>
 public sealed class InventoryBrushButtonSaveLoad : InventoryButtonSaveLoad
 {
     protected override void Load() =>

@@ -18,7 +18,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
     /// <summary>The thumbnail of things that have none.</summary>
     public static string GetMissingPreviewIconFilename() => "RuntimeAssets/prev/MissingPreviewIcon";
 
-    /// <summary>Null for what no inventory keeps.</summary>
+    /// <summary>The inventory that keeps things of a type; null for what none keeps.</summary>
     public static string? GetInventoryIdFromAssetType(RemoteAssetDetails.RemoteAssetType assetType)
     {
         if (assetType == RemoteAssetDetails.RemoteAssetType.ROOM_SCENE)
@@ -29,7 +29,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
         return null;
     }
 
-    /// <summary>Made when first asked for; null when there is no such inventory.</summary>
+    /// <summary>The controller of an inventory, made when first asked for; null when there is no such inventory.</summary>
     public InventorySaveLoadController? GetInventoryController(string? inventoryId)
     {
         if (inventoryId is not null && m_inventoryPageControllers.TryGetValue(inventoryId, out InventorySaveLoadController? known))

@@ -11,6 +11,6 @@ public sealed class InventorySaveDataSource
     public VoxelPreview? m_preview { get; }
     public DataSave? m_dataSave { get; }
 
-    /// <summary>Once it is saved: the box and the slot, and the name of what is there.</summary>
+    /// <summary>Where the thing was saved, once it is: the box and the slot, and the name of what is there.</summary>
     internal (string BoxId, string SlotId, string Name)? SavedTo { get; set; }
 }

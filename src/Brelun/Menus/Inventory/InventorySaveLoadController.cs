@@ -54,6 +54,6 @@ internal sealed record InventorySaveRequest(InventorySaveDataSource Source, BPNo
 
     private readonly double m_begun = World.Current.Clock.Time;
 
-    /// <summary>Its places have just come, perhaps below a mouse that still clicks.</summary>
+    /// <summary>The page has just come, perhaps below a mouse that still clicks.</summary>
     internal bool IsTooNew => World.Current.Clock.Time - m_begun < k_doubleClick;
 }

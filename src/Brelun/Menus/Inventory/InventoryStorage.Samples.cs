@@ -14,7 +14,7 @@ public sealed partial class InventoryStorage
 
     private string VersionName => $"{m_directoryRoot}/samplesVersion";
 
-    /// <summary>A line for each sample: its digest, a blank and its name.</summary>
+    /// <summary>Name of the file with a line for each sample: its digest, a blank and its name.</summary>
     private string DigestsName => $"{m_directoryRoot}/samplesDigests";
 
     private void UpdateSamples()

@@ -42,11 +42,11 @@ public sealed partial class InventoryStorage
 
     public bool HasRoom(string boxId) => FilledSlots(boxId).Count() < k_maxContentPerBox;
 
-    /// <summary>A thumbnail alone is nothing.</summary>
+    /// <summary>Whether there is something in the slot. A thumbnail alone is nothing.</summary>
     public bool ContentExists(string boxId, string contentId) =>
         Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").Any(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
 
-    /// <summary>Local time; null for an empty slot.</summary>
+    /// <summary>When the slot was filled, in local time; null for an empty one.</summary>
     public DateTime? WhenSaved(string boxId, string contentId) =>
         PersistenceManager.Instance.WhenWritten(GetContentFilename(boxId, contentId)!)?.ToLocalTime();
 
@@ -103,7 +103,7 @@ public sealed partial class InventoryStorage
         return true;
     }
 
-    /// <summary>A save that failed leaves an empty folder.</summary>
+    /// <summary>The slots of a box with something in them. A save that failed leaves an empty folder, which doesn't count.</summary>
     private IEnumerable<string> FilledSlots(string boxId) =>
         Files.GetDirectories(BoxFolder(boxId)).Select(folder => folder.Name).Where(id => ContentExists(boxId, id));
 

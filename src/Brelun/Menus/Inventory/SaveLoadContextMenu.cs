@@ -37,7 +37,7 @@ public sealed class SaveLoadContextMenu : UIWindow3D
     public void CenterPressed() => m_ownerPage.OrNull()?.ContextMenuCancelled();
     public void SharePressed() => m_ownerPage.OrNull()?.ShareContextButtonPressed(m_bag, m_slotId);
 
-    /// <summary>Asks first.</summary>
+    /// <summary>Deletes what is in the slot. Asks first.</summary>
     public void DeletePressed()
     {
         if (!m_confirmDeleteContextMenu.IsAlive())

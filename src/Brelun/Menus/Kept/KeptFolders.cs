@@ -6,16 +6,16 @@ namespace Brelun.Menus;
 /// </summary>
 internal static class KeptFolders
 {
-    /// <summary>What stands here and is saved nowhere else.</summary>
+    /// <summary>Folder of the scene that stands here and is saved nowhere else.</summary>
     internal const string k_now = "kept/now";
 
-    /// <summary>What stood here before, for whoever wants to go on with it.</summary>
+    /// <summary>Folder of the scene that stood here before, for whoever wants to go on with it.</summary>
     internal const string k_latest = "kept/latest";
 
-    /// <summary>The scene at home, while its user is online.</summary>
+    /// <summary>Folder of the scene at home, while its user is online.</summary>
     internal const string k_own = "kept/own";
 
-    /// <summary>That of an online room that was left, until it is clear whether it goes back there.</summary>
+    /// <summary>Folder of the scene of an online room that was left, until it is clear whether it goes back there.</summary>
     internal const string k_shared = "kept/shared";
 
     internal const string k_fromBefore = "The scene from before";
@@ -30,7 +30,7 @@ internal static class KeptFolders
 
     internal static bool IsFilled(string folder) => PersistenceManager.Instance.DataFileExists(NameIn(folder));
 
-    /// <summary>Once its scene is saved elsewhere, or is worth nothing.</summary>
+    /// <summary>Deletes the scene in a folder, once it is saved elsewhere or is worth nothing.</summary>
     internal static void Empty(string folder) => Files.Delete(folder);
 
     internal static void Move(string from, string to)
@@ -42,14 +42,14 @@ internal static class KeptFolders
         Files.MoveDirectory(from, to);
     }
 
-    /// <summary>Into the inventory, or aside if that has no room.</summary>
+    /// <summary>Puts a scene into the inventory, or aside if that has no room.</summary>
     internal static void PutAway(string folder, string what)
     {
         if (IsFilled(folder) && !PutIntoInventory(folder, what))
             PutAside(folder);
     }
 
-    /// <summary>For a scene that goes into the inventory, or as near as there is room, with words for the user.</summary>
+    /// <summary>Finds a name for a scene that goes into the inventory, or as near as there is room, with words for the user.</summary>
     internal static (string Name, string Where) FindPlace()
     {
         InventoryStorage scenes = Inventory;
@@ -60,7 +60,7 @@ internal static class KeptFolders
 
     private static string FindPlaceAside() => Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
 
-    /// <summary>Answers where it waits now. At the latest, the next start brings it into the inventory.</summary>
+    /// <summary>Moves a scene to where it waits, and answers where that is. At the latest, the next start brings it into the inventory.</summary>
     internal static string PutAside(string folder)
     {
         string aside = FindPlaceAside();
@@ -69,7 +69,7 @@ internal static class KeptFolders
         return aside;
     }
 
-    /// <summary>The scene stays as old as it is. False when it has to wait where it is.</summary>
+    /// <summary>Moves a scene into the inventory, as old as it is. False when it has to wait where it is.</summary>
     internal static bool PutIntoInventory(string folder, string what)
     {
         InventoryStorage scenes = Inventory;
@@ -92,6 +92,6 @@ internal static class KeptFolders
     internal static string[] FindThoseAside() =>
         [.. Files.GetDirectories(k_all).Where(folder => int.TryParse(folder.Name, out _)).Select(folder => $"{k_all}/{folder.Name}").Where(IsFilled)];
 
-    /// <summary>Also right after another text: nobody would look there.</summary>
+    /// <summary>Tells the user where a scene is, also right after another text: nobody would look there.</summary>
     internal static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.DisplayAll([text]);
 }

@@ -3,12 +3,12 @@ using static Brelun.Menus.KeptFolders;
 namespace Brelun.Menus;
 
 /// <summary>
-/// While people work on a scene, it is written again and again: neither a power cut nor another user can take away what
+/// Copies the scene again and again while people work on it: neither a power cut nor another user can take away what
 /// stood there half a minute before.
 /// </summary>
 public sealed partial class KeptScenes
 {
-    /// <summary>Seconds. A copy takes some more.</summary>
+    /// <summary>Seconds from one copy to the next. A copy takes some more.</summary>
     private const float k_timeBetweenCopies = 20;
 
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
@@ -17,15 +17,15 @@ public sealed partial class KeptScenes
     /// <summary>Seconds until all parts of what was loaded stand.</summary>
     private const float k_timeToStand = 0.25f;
 
-    /// <summary>Of each frame.</summary>
+    /// <summary>Time of each frame in which a copy may go on.</summary>
     private static readonly TimeSpan s_share = TimeSpan.FromMilliseconds(2);
 
     private SceneCopy? m_copying;
 
-    /// <summary>The last whole one of this scene.</summary>
+    /// <summary>The last whole copy of this scene.</summary>
     private SceneCopy? m_copy;
 
-    /// <summary>In this room.</summary>
+    /// <summary>What others have taken away in this room.</summary>
     private LostThings m_lost = new();
 
     /// <summary>When somebody else last emptied the scene.</summary>
@@ -58,7 +58,7 @@ public sealed partial class KeptScenes
             m_copying = new SceneCopy(stage, m_copy);
     }
 
-    /// <summary>Others could spoil what has come back before it is known here.</summary>
+    /// <summary>Notes all that has come back as the user's work: others could spoil it before it is known here.</summary>
     [Notice]
     private void OnSceneHasCome()
     {
@@ -89,17 +89,16 @@ public sealed partial class KeptScenes
         m_hasToldFailure = whyNot is not null;
     }
 
-    /// <summary>The scene ends.</summary>
     private void StopCopying() => (m_copying, m_copy, m_written) = (null, null, null);
 
-    /// <summary>It is saved, or nobody's loss.</summary>
+    /// <summary>Deletes the copy: the scene is saved, or nobody's loss.</summary>
     private void ForgetCopy()
     {
         StopCopying();
         Empty(k_now);
     }
 
-    /// <summary>By this program, because nobody can tell any more what they are.</summary>
+    /// <summary>Keeps things that this program is about to remove, because nobody can tell any more what they are.</summary>
     [Notice]
     private void OnThingsAreGivenUp(NetworkObject[] things)
     {
@@ -110,7 +109,7 @@ public sealed partial class KeptScenes
         SaveLost(copy, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
     }
 
-    /// <summary>Somebody else clears the scene, or replaces it. All of it still stands.</summary>
+    /// <summary>Keeps the scene when somebody else clears or replaces it. All of it still stands.</summary>
     [Notice]
     private void OnSceneIsBeingEmptied(int player)
     {
@@ -135,7 +134,7 @@ public sealed partial class KeptScenes
             PutAway(k_now, "What stood here");
     }
 
-    /// <summary>False when some of it can't be written.</summary>
+    /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>
     private bool KeepWhatOthersRemove(SceneCopy now) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy)
         || SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
 

@@ -22,7 +22,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         return Candidates().FirstOrDefault(name => name != stage.State.SavedName && PersistenceManager.Instance.DataFileExists(name));
     }
 
-    /// <summary>Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
+    /// <summary>Loads the scene that the user can go on with. Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
     public void GoOn()
     {
         if (FindSceneToGoOnWith() is { } name)
@@ -41,7 +41,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             Load(name);
     }
 
-    /// <summary>Whether another scene shall take the place of the one that stands here.</summary>
+    /// <summary>Asks whether another scene shall take the place of the one that stands here.</summary>
     /// <param name="scene">The name that it was saved under.</param>
     internal void AskToReplace(string scene, Action load)
     {
@@ -53,7 +53,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>Whoever opens the room again in which the program ended has left its scene there, as after a broken line.</summary>
+    /// <summary>Takes the latest scene along if the user opens the room again in which the program ended: it was left there, as after a broken line.</summary>
     private void TakeLatestAlong()
     {
         Preferences notes = World.Data.Preferences;
@@ -67,7 +67,8 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     }
 
     /// <summary>
-    /// For whoever is about to clear or to replace the scene. If what stands there can't be written, its user decides.
+    /// Keeps the scene for whoever is about to clear or to replace it, and then goes on. If what stands there can't be
+    /// written, its user decides.
     /// </summary>
     internal void LetGo(Action then)
     {
@@ -87,7 +88,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         }
     }
 
-    /// <summary>Who closes the window again, though a question stands there, goes at once.</summary>
+    /// <summary>Ends the program once the scene is kept. Who closes the window again, though a question stands there, goes at once.</summary>
     public void Quit()
     {
         if (m_isAsking)
@@ -96,7 +97,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             LetGo(GameManager.Instance.ExitApp);
     }
 
-    /// <summary>The program ends. What others go on with is no loss for who has only looked on.</summary>
+    /// <summary>Keeps the scene as the program ends. What others go on with is no loss for who has only looked on.</summary>
     internal void KeepForNextTime()
     {
         if (GameManager.Instance.GetStage() is { } stage)
@@ -130,7 +131,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         World.NotifyAll("OnInventoryChanged");
     }
 
-    /// <summary>To be called when the scene begins to be saved by its user; the answer when that has ended.</summary>
+    /// <summary>To be called when the user begins to save the scene. The answer is to be called when that has ended.</summary>
     internal static Action<string?> FollowSave(Stage stage, string name)
     {
         Action end = stage.BeginSaving(name);
@@ -162,7 +163,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         m_lost.LetGo(scene: null);
     }
 
-    /// <summary>However the program ended, the latest scene is what stood there then.</summary>
+    /// <summary>Makes the scene that stood here last time the latest one, however the program ended.</summary>
     private void TakeUpLastTime()
     {
         if (IsFilled(k_now))

@@ -8,33 +8,33 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
-    /// <summary>Seconds after the start; earlier nobody reads it.</summary>
+    /// <summary>Seconds after the start until the user is told of kept scenes; earlier nobody reads it.</summary>
     private const float k_timeToRead = 3;
 
-    /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
+    /// <summary>Seconds until a kept scene is compared with the one here. Several may come with the same: the last who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
-    /// <summary>Names of online rooms, empty for the one at home, and the stages there.</summary>
+    /// <summary>Settings that say in which online room, and on which stage, a scene stood. The room's name is empty at home.</summary>
     private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
         k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
-    /// <summary>It lies on the disk as it was recorded in that frame.</summary>
+    /// <summary>The scene that lies on the disk, and the frame in which it was recorded so.</summary>
     private (KeptScene Scene, int Frame)? m_written;
 
     private sealed record KeptScene(DataSave Data, Stage.SceneState State)
     {
-        /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
+        /// <summary>Number of the online stage on which the scene stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
-        /// <summary>Null when the program has started since.</summary>
+        /// <summary>What the others may not have heard of. Null when the program has started since.</summary>
         internal UnheardWork? Unheard { get; init; }
 
         internal SceneCopy? Copy { get; init; }
 
-        /// <summary>Others have stayed there, and heard all of it.</summary>
+        /// <summary>The scene is a copy: others have stayed there, and heard all of it.</summary>
         internal bool IsCopy { get; init; }
     }
 
@@ -46,7 +46,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         World.Service<Handiwork>().Endangered.Add(Rescue);
     }
 
-    /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
+    /// <summary>Puts a kept scene onto a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
     {
         if (NetManager.Instance.IsOnline)
@@ -92,7 +92,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             After(k_timeToAgree, Compare);
     }
 
-    /// <summary>Everybody in the room shall see one scene: the one that stands there, or the kept one.</summary>
+    /// <summary>Chooses the one scene that everybody in the room shall see: the one that stands there, or the kept one.</summary>
     private void Compare()
     {
         if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
@@ -135,7 +135,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         CopySoon();
     }
 
-    /// <summary>The stage still stands, on this peer alone.</summary>
+    /// <summary>Keeps the scene of a room that is left. The stage still stands, on this peer alone.</summary>
     [Notice]
     private void OnSceneIsBeingLeft(NetManager.SCENE_OF room)
     {
@@ -180,7 +180,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             m_shared = null;
     }
 
-    /// <summary>In the inventory now, if it has to be. If there is no room it goes on waiting.</summary>
+    /// <summary>Puts a scene into the inventory, if it has to be there. False if there is no room: it goes on waiting.</summary>
     private static bool IsStored(KeptScene scene, string folder, string what)
     {
         if (!scene.State.HasUnsavedWork)
@@ -205,7 +205,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         return copy.IsWorthKeeping ? new KeptScene(data, stage.State) : null;
     }
 
-    /// <summary>Answers why it isn't on the disk; null when it is.</summary>
+    /// <summary>Writes a scene to the disk. Answers why it isn't there; null when it is.</summary>
     private string? Write(KeptScene scene)
     {
         if (m_written?.Scene.Data == scene.Data)
@@ -215,7 +215,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         return whyNot;
     }
 
-    /// <summary>On the disk first, and only then with a thumbnail.</summary>
+    /// <summary>Writes a scene to the disk first, and only then its thumbnail.</summary>
     private void Write(Stage stage, KeptScene scene)
     {
         if (Write(scene) is { } whyNot)
@@ -224,7 +224,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
     }
 
-    /// <summary>What stands here ends, and lies in that folder from now on.</summary>
+    /// <summary>Keeps the scene that ends here in a folder, from now on.</summary>
     /// <param name="scene">Null if there is nothing that isn't saved.</param>
     private void Keep(Stage stage, KeptScene? scene, string folder)
     {

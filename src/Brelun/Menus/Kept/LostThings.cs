@@ -8,36 +8,36 @@ namespace Brelun.Menus;
 /// </summary>
 internal sealed class LostThings
 {
-    /// <summary>Bytes of what people made who are gone: somebody could come and go for ever. Each thing counts as so many, too.</summary>
+    /// <summary>Bytes kept of what people made who are gone: somebody could come and go for ever. Each thing counts as so many, too.</summary>
     private const long k_mostOfOthers = 32 << 20, k_sizeOfThing = 32 << 10;
 
-    /// <summary>Seconds. Whoever clears more often fills no more places of the inventory.</summary>
+    /// <summary>Seconds between two scenes of lost things: whoever clears more often fills no more places of the inventory.</summary>
     private const double k_timeBetweenScenes = 180;
 
-    /// <summary>Seconds. Large bytes come some time after the word that there are others.</summary>
+    /// <summary>Seconds after which large bytes have come, which follow the word that there are others.</summary>
     private const double k_longestWay = 60;
 
-    /// <summary>By view, as its people left it. Null for what others have spoilt, and for what lies in the inventory.</summary>
+    /// <summary>Each thing as its people left it, by its view. Null for what others have spoilt, and for what lies in the inventory.</summary>
     private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
 
-    /// <summary>When others last found something there that was in no copy yet. For ever where all of it is kept, and about to go.</summary>
+    /// <summary>When others last found something in a thing that was in no copy yet, by its view. For ever where all of it is kept, and about to go.</summary>
     private readonly Dictionary<int, double> m_rescued = [];
 
     private readonly List<SceneCopy.Thing> m_lost = [];
 
-    /// <summary>Something of it isn't on the disk.</summary>
+    /// <summary>Something that was lost isn't on the disk yet.</summary>
     private bool m_hasMore;
 
     private long m_ofOthers;
     private double m_compared;
     private double m_cleared = double.PositiveInfinity;
 
-    /// <summary>Somebody may have put another scene there since.</summary>
+    /// <summary>Where the lost things lie, and since when: somebody may have put another scene there.</summary>
     private (string Name, DateTime? Written)? m_place;
 
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
-    /// <summary>Others are about to change or remove it. What the local user has done there since the last copy would be in none.</summary>
+    /// <summary>Notes a thing that others are about to change or remove. What the local user has done there since the last copy would be in none.</summary>
     internal void Rescue(NetworkObject thing, double worked)
     {
         int view = thing.GetNetworkViewId();
@@ -50,7 +50,7 @@ internal sealed class LostThings
         m_known[view] = present;
     }
 
-    /// <summary>As the local user left them when the line broke.</summary>
+    /// <summary>Notes things as the local user left them when the line broke.</summary>
     internal void Remember(IEnumerable<KeyValuePair<int, SceneCopy.Thing>> things)
     {
         m_compared = World.Current.Clock.UnscaledTime;
@@ -59,7 +59,7 @@ internal sealed class LostThings
                 m_known[view] = thing;
     }
 
-    /// <summary>They are about to go, though nobody wants it. True when that is a loss.</summary>
+    /// <summary>Notes things that are about to go, though nobody wants it. True when that is a loss.</summary>
     internal bool GiveUp(NetworkObject[] things)
     {
         foreach (NetworkObject thing in things)
@@ -71,7 +71,7 @@ internal sealed class LostThings
         return m_hasMore;
     }
 
-    /// <summary>True when something is lost that stood there before.</summary>
+    /// <summary>Looks for what is missing since the copy before. True when something is lost.</summary>
     internal bool Compare(SceneCopy now, SceneCopy? before)
     {
         HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
@@ -91,7 +91,7 @@ internal sealed class LostThings
         return m_hasMore;
     }
 
-    /// <summary>Somebody else clears the scene. True when that is a loss.</summary>
+    /// <summary>Notes a scene that somebody else clears. True when that is a loss.</summary>
     internal bool TakeAll(SceneCopy scene)
     {
         BeginNextScene();
@@ -103,14 +103,14 @@ internal sealed class LostThings
         return m_lost.Count > lost;
     }
 
-    /// <summary>All that stands is about to go, and kept.</summary>
+    /// <summary>Forgets the things of a scene that is about to go, and kept.</summary>
     internal void LetGo(SceneCopy? scene)
     {
         foreach (int view in m_known.Keys.Union(scene?.Things.Keys.AsEnumerable() ?? []).ToArray())
             (m_known[view], m_rescued[view]) = (null, double.PositiveInfinity);
     }
 
-    /// <summary>Answers why that can't be; null when it is on the disk.</summary>
+    /// <summary>Saves what was lost, beside all that still stands. Answers why that can't be; null when it is on the disk.</summary>
     internal string? Save(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
     {
         PersistenceManager files = PersistenceManager.Instance;
@@ -163,7 +163,7 @@ internal sealed class LostThings
 
     private static bool HasLost(SceneCopy.Thing known, SceneCopy.Thing now) => LacksParts(known, now) || ThingContent.IsMostlyGone(known, now);
 
-    /// <summary>What is lost some time after the scene was cleared belongs to another.</summary>
+    /// <summary>Begins another scene of lost things, if the last one was cleared some time ago.</summary>
     private void BeginNextScene()
     {
         if (World.Current.Clock.UnscaledTime < m_cleared + k_timeBetweenScenes)
@@ -179,12 +179,12 @@ internal sealed class LostThings
 
     private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
 
-    /// <summary>Others may remove what they have made themselves.</summary>
+    /// <summary>Whether somebody else made it who is still here: others may remove what they have made themselves.</summary>
     private static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
 
     private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
 
-    /// <summary>A toy goes far when one throws it oneself, or while somebody drives it.</summary>
+    /// <summary>Whether it is a toy that is played with: one goes far when one throws it oneself, or while somebody drives it.</summary>
     private static bool IsAtPlay(int view) =>
         NetManager.Instance.FindNetviewById(view) is { } toy && toy.Get<InputSocket>() is { } controls && (toy.IsMine || controls.IsConnected());
 

@@ -8,7 +8,7 @@ namespace Brelun.Menus;
 /// </summary>
 internal sealed class SceneCopy
 {
-    /// <summary>Seconds. What takes longer to prepare is saved as it was.</summary>
+    /// <summary>Seconds for which a thing may prepare itself. What takes longer is saved as it was.</summary>
     private const double k_patience = 5;
 
     private readonly Stage m_stage;
@@ -22,13 +22,13 @@ internal sealed class SceneCopy
         m_waiting = new Queue<NetworkObject>(ThingsOn(stage));
     }
 
-    /// <summary>Others may be there, or have been.</summary>
+    /// <summary>The copy is of an online room: others may be there, or have been.</summary>
     internal bool IsOfRoom { get; } = NetManager.Instance.IsOnline;
 
-    /// <summary>What happened later may lack.</summary>
+    /// <summary>When the copy began: what happened later may lack.</summary>
     internal double Begin { get; }
 
-    /// <summary>By their views.</summary>
+    /// <summary>The things of the scene, by their views.</summary>
     internal Dictionary<int, Thing> Things { get; } = [];
 
     internal bool IsWorthKeeping => Things.Values.Any(thing => !thing.IsEmpty);
@@ -37,11 +37,11 @@ internal sealed class SceneCopy
     /// <param name="IsEmpty">There to be compared with what it was.</param>
     internal sealed record Thing(PersistentData Record, BinarySaveDataRepository Bytes, double TouchedByOthers, bool IsEmpty)
     {
-        /// <summary>Its own and those of its parts.</summary>
+        /// <summary>View of the thing, and those of its parts.</summary>
         internal IEnumerable<int> Views => UnheardWork.Below(Record);
     }
 
-    /// <summary>Goes on for a while. True when it has come to the end.</summary>
+    /// <summary>Goes on copying for a while. True when it has come to the end.</summary>
     internal bool Advance(TimeSpan most)
     {
         long start = Stopwatch.GetTimestamp();
@@ -59,7 +59,7 @@ internal sealed class SceneCopy
         return m_waiting.Count == 0;
     }
 
-    /// <summary>All of the scene as it stands now, wherever things were put meanwhile.</summary>
+    /// <summary>The whole scene as it stands now, wherever things were put meanwhile.</summary>
     internal DataSave Finish(bool isPrepared)
     {
         var standing = new List<Thing>();
@@ -74,7 +74,7 @@ internal sealed class SceneCopy
         return With(standing);
     }
 
-    /// <summary>The stage with these things on it.</summary>
+    /// <summary>A scene with these things on its stage.</summary>
     internal DataSave With(IReadOnlyList<Thing> all)
     {
         Thing[] things = [.. all.Where(thing => !thing.IsEmpty)];
@@ -95,7 +95,7 @@ internal sealed class SceneCopy
             Things.Add(view, taken);
     }
 
-    /// <summary>As it stands now; null when that can't be saved.</summary>
+    /// <summary>Copies a thing as it stands now; null when that can't be saved.</summary>
     internal static Thing? Take(NetworkObject thing, Thing? before, bool isPrepared)
     {
         double touched = thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Max(properties => properties.ChangedByOthers);
@@ -103,7 +103,7 @@ internal sealed class SceneCopy
         return PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared) ? made : null;
     }
 
-    /// <summary>One thing must not cost the others.</summary>
+    /// <summary>Saves a thing, if that can be: one must not cost the others.</summary>
     private static bool TrySave(Persistence persistence, Thing thing, bool isPrepared)
     {
         try

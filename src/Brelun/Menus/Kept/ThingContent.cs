@@ -5,7 +5,7 @@ namespace Brelun.Menus;
 /// <summary>What somebody wrote, drew or chose, as it is saved: not where it stands, nor its colours and sizes.</summary>
 internal static class ThingContent
 {
-    /// <summary>Times as large, and metres from the middle of the stage.</summary>
+    /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
     private const float k_mostGrowth = 100, k_farthest = 100;
 
     internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
@@ -15,11 +15,11 @@ internal static class ThingContent
             ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
             : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
 
-    /// <summary>Nobody would find it there or in that size.</summary>
+    /// <summary>Whether nobody would find the thing any more, where it is now or in its present size.</summary>
     internal static bool IsOutOfReach(SceneCopy.Thing before, SceneCopy.Thing now) =>
         ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before));
 
-    /// <summary>As a part, and with as much content.</summary>
+    /// <summary>Whether a thing has another one as a part, with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
         whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
 
@@ -30,7 +30,7 @@ internal static class ThingContent
     private static PersistentData? FindPart(PersistentData whole, int view) =>
         whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);
 
-    /// <summary>Texts, addresses, and names of bytes.</summary>
+    /// <summary>What has changed of the content: texts, addresses, and names of bytes.</summary>
     private static IEnumerable<(string Key, string Text, PropertyTable Before, PropertyTable Now)> Differences(PersistentData before, PersistentData now)
     {
         foreach ((string component, object? value) in before.data ?? [])
@@ -47,7 +47,10 @@ internal static class ThingContent
                     yield return change;
     }
 
-    /// <summary>A word is left where it still stands beside one of its neighbours. An address is all the same or another.</summary>
+    /// <summary>
+    /// Whether most words of a text are gone. A word is left where it still stands beside one of its neighbours. An
+    /// address is all the same or another.
+    /// </summary>
     private static bool IsMostlyGone(string before, string now)
     {
         string[] words = Split(before), present = Split(now);
@@ -56,6 +59,6 @@ internal static class ThingContent
         return Math.Min(left, present.Length - 2) * 2 < words.Length - 2;
     }
 
-    /// <summary>Between two empty ones: the first word has a neighbour before it, too.</summary>
+    /// <summary>The words of a text, between two empty ones: the first word has a neighbour before it, too.</summary>
     private static string[] Split(string text) => ["", .. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries), ""];
 }

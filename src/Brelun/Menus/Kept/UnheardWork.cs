@@ -9,7 +9,7 @@ internal sealed class UnheardWork
     private readonly NetworkObject[] m_unsent;
     private readonly Dictionary<int, DataSave> m_unsentSaves = [];
 
-    /// <summary>While the scene still stands and is edited.</summary>
+    /// <summary>Notes what the user did while the scene still stands and is edited.</summary>
     internal UnheardWork(Stage stage)
     {
         double since = World.Current.Room.HeardUntil;
@@ -21,12 +21,12 @@ internal sealed class UnheardWork
         m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
     }
 
-    /// <summary>Heard or not, since the scene came.</summary>
+    /// <summary>The user has done something since the scene came, heard or not.</summary>
     internal bool HasWorked => m_worked.Count > 0;
 
     internal bool IsEmpty => m_newlyMade.Count + m_changed.Count + m_unsent.Length == 0;
 
-    /// <summary>When nobody edits anything any more.</summary>
+    /// <summary>Saves what was noted, when nobody edits anything any more.</summary>
     internal void Save()
     {
         foreach (NetworkObject thing in m_unsent)
@@ -35,7 +35,8 @@ internal sealed class UnheardWork
     }
 
     /// <summary>
-    /// Into the same scene, which has gone on. False when it was cleared, or some of it can't be told from what the others have done since.
+    /// Brings the work back into the same scene, which has gone on. False when it was cleared, or some of it can't be
+    /// told from what the others have done since.
     /// </summary>
     /// <param name="scene">As it was left.</param>
     /// <param name="formerViews">Of those things when the scene was put back into a new room; null in the old one. Empty once it was cleared there.</param>
@@ -78,7 +79,7 @@ internal sealed class UnheardWork
         }
     }
 
-    /// <summary>As if one had never been away: what others have taken away since is found missing by the next copy.</summary>
+    /// <summary>Goes on as if one had never been away: what others have taken away since is found missing by the next copy.</summary>
     internal void GoOn(SceneCopy left, LostThings lost)
     {
         World.Current.Service<Handiwork>().TakeUp(m_worked);

@@ -8,7 +8,7 @@ public sealed class MainMenuPanel : Component
 
     private UIPage3D? m_activePage;
 
-    /// <summary>Shown until its button went with the mode. Some editors change the mode for a while.</summary>
+    /// <summary>The page that was shown until its button went with the mode. Some editors change the mode for a while.</summary>
     private (UIToggle3DMainMenu Button, UIPage3D Page)? m_putAside;
 
     public bool IsActive() => SceneObject.IsActive;
@@ -30,7 +30,7 @@ public sealed class MainMenuPanel : Component
             m_myWindow.ShowMainMenuPage(page);
     }
 
-    /// <summary>A tab opens with something on it.</summary>
+    /// <summary>Shows a page if there is none: a tab opens with something on it.</summary>
     /// <param name="button">Its caption.</param>
     public void ShowIfEmpty(UIPage3D page, string button)
     {
@@ -58,7 +58,7 @@ public sealed class MainMenuPanel : Component
         ShowPage(null);
     }
 
-    /// <summary>Shows the buttons of this mode, closed up.</summary>
+    /// <summary>Shows the buttons of this mode, without gaps.</summary>
     public void PlaymodeChanged(bool playMode)
     {
         var visible = new List<UIToggle3DMainMenu>();

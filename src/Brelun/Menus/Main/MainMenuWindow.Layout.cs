@@ -117,7 +117,7 @@ public sealed partial class MainMenuWindow
 
     private delegate UIToggle3DMainMenu AddPageButton(string caption, string icon, Func<UIPage3D> page);
 
-    /// <summary>The pages are made later than their buttons, so those ask for them when pressed.</summary>
+    /// <summary>Adds the page buttons of a tab. The pages are made later than these, so they ask for them when pressed.</summary>
     private MainMenuPanel AddPanel(Ui ui, string name, Action<AddPageButton> addButtons)
     {
         MainMenuPanel panel = null!;

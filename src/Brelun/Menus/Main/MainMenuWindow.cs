@@ -41,7 +41,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public UIText3D m_modeButtonText = null!;
     [Authored] private UIText3D m_modeSign = null!;
 
-    /// <summary>For each number of buttons the places that they take.</summary>
+    /// <summary>The places of page buttons, for each number of them.</summary>
     [Authored] public Transform[] m_panelLayouts = null!;
 
     protected override void OnStart()
@@ -58,10 +58,10 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
 
     protected override void OnDestroyed() => GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
 
-    /// <summary>It belongs to no tab.</summary>
+    /// <summary>Shows the first page, which belongs to no tab.</summary>
     public void ShowWelcomePage() => m_pagesCentralWindow.ShowPage(m_welcomePage);
 
-    /// <summary>Home is never empty.</summary>
+    /// <summary>Shows a page. Without one the first page comes: home is never empty.</summary>
     public void ShowMainMenuPage(UIPage3D? page)
     {
         page ??= m_homePanel.IsActive() ? m_welcomePage : null;
@@ -69,7 +69,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
             m_pagesCentralWindow.ShowPage(page);
     }
 
-    /// <summary>A page without a button of its own, in the place of the one that leads there.</summary>
+    /// <summary>Shows a page without a button of its own, in the place of the one that leads there.</summary>
     public void ShowSubPage(UIPage3D page)
     {
         foreach (MainMenuPanel panel in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_settingsPanel, m_scenePanel])
@@ -77,7 +77,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
                 panel.ShowPage(page);
     }
 
-    /// <summary>For those who need a login first.</summary>
+    /// <summary>Opens the page of logins, for those who need one first.</summary>
     /// <param name="ofLibrary">That of the model library.</param>
     public void OpenAccount(bool ofLibrary = false)
     {
@@ -104,7 +104,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_browsePage.m_tabToggleGroup.SetActiveToggleByIndex(0);
     }
 
-    /// <summary>Pages call it when they are done.</summary>
+    /// <summary>Empties the menu's page. Pages call it when they are done.</summary>
     public void ClearShownPage()
     {
         foreach (MainMenuPanel panel in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_settingsPanel, m_scenePanel])
@@ -118,7 +118,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_sceneTabButton.SetToggleState(true, performCallbacks: true);
     }
 
-    /// <summary>Pressed again it leads back to the first page.</summary>
+    /// <summary>Called when the tab "Home" is pressed: pressed again it leads back to the first page.</summary>
     private void HomeTabPressed()
     {
         if (m_homePanel.IsActive())

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>Worn on a hand: changes between playing and creating.</summary>
+/// <summary>A page worn on a hand that changes between playing and creating.</summary>
 public sealed class HandUIPageMode : HandUIPageEquipment
 {
     internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageMode>("Mode", (page, ui) =>

@@ -2,7 +2,7 @@ using Brelun.Physics;
 
 namespace Brelun.Menus;
 
-/// <summary>Back to an empty scene in a room as it is at first.</summary>
+/// <summary>Leads back to an empty scene in a room as it is at first.</summary>
 public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenuClearScenePage>
 {
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
@@ -45,7 +45,7 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
         FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
     }
 
-    /// <summary>Toys that were thrown or flown away would draw it out of sight.</summary>
+    /// <summary>Middle of the toys that are seen. Those that were thrown or flown away would draw it out of sight.</summary>
     private static Vector3 FindMiddleOfSeen(SceneObject[] toys)
     {
         Camera eye = GameCamera.main;

@@ -3,13 +3,13 @@ using static Brelun.Core.RemoteAssetDetails;
 
 namespace Brelun.Menus;
 
-/// <summary>One recommended thing after the other. The list is asked for every few hours.</summary>
+/// <summary>Shows one recommended thing after the other. The list is asked for every few hours.</summary>
 public sealed class MainMenuFeaturedItemsPage
     : UIPage3D, I_UiSubPage, I_UiLayout<MainMenuFeaturedItemsPage>, I_FetchFeaturedItemsCallback, I_FetchRemoteAssetDetailsCallback
 {
     private const float k_hoursTillNextFetch = 6, k_secondsOfHour = 3600, k_pauseAfterInvalid = 0.01f;
 
-    /// <summary>From the middle of the page's free part to that of the thing's buttons and words.</summary>
+    /// <summary>How far the thing's buttons and words stand above the middle of the page's free part.</summary>
     private const float k_slotHeight = 0.11f;
 
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
@@ -19,7 +19,7 @@ public sealed class MainMenuFeaturedItemsPage
     private readonly List<string> m_featuredItemIds = [];
     private ImportWindowFeaturedItemsController? m_assignedItem;
 
-    /// <summary>Its details are on their way; late ones of another are not shown.</summary>
+    /// <summary>Id of the thing whose details are on their way; late ones of another are not shown.</summary>
     private string? m_awaitedId;
 
     private float m_nextRetrieveTime;
@@ -42,7 +42,7 @@ public sealed class MainMenuFeaturedItemsPage
             FetchNextItem();
     }
 
-    /// <summary>What was shown comes first the next time.</summary>
+    /// <summary>Lets what was shown come first the next time.</summary>
     protected override void OnDisabled()
     {
         m_awaitedId = null;

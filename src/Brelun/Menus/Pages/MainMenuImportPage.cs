@@ -2,7 +2,7 @@ using Brelun.Content.Cloud;
 
 namespace Brelun.Menus;
 
-/// <summary>What the user has collected on the product's web site.</summary>
+/// <summary>Shows what the user has collected on the product's web site.</summary>
 public sealed class MainMenuImportPage
     : ImportWindowHostPage, I_GetImportsCallback, I_DeleteImportCallback, I_GridDisplayOwner, I_UiSubPage, I_UiLayout<MainMenuImportPage>
 {
@@ -16,7 +16,7 @@ public sealed class MainMenuImportPage
 
     private readonly Cooldown m_refreshCooldown = new();
 
-    /// <summary>The newest first; null until they are fetched.</summary>
+    /// <summary>What the user has collected, the newest first; null until it is fetched.</summary>
     private List<BrelunImport>? m_imports;
 
     private string? m_importsOwner;
@@ -141,7 +141,7 @@ public sealed class MainMenuImportPage
         return import;
     }
 
-    /// <summary>Something was brought into the room, and is an import from now on.</summary>
+    /// <summary>Adds something to the imports that was brought into the room.</summary>
     private void TakeImport(BrelunImport import)
     {
         if (m_imports is null || m_importsOwner != CloudManager.Instance.GetUserID())

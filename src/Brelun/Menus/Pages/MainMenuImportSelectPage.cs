@@ -13,7 +13,7 @@ public sealed class MainMenuImportSelectPage : UIPage3D, I_UiLayout<MainMenuImpo
         ui.Detail("Files of your own: drop them into the room.");
     }
 
-    /// <summary>Back from one of the ways.</summary>
+    /// <summary>Leads back from one of the ways to the choice between them.</summary>
     public void ShowSelectOptionPage() => m_mainMenuWindow.ShowSubPage(this);
 
     public void OnScanPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_scanPage);

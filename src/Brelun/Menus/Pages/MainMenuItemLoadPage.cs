@@ -5,7 +5,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
 {
     public enum PageShownState { NONE, ITEM, SCENE }
 
-    /// <summary>A window whose page goes may be about to show another one.</summary>
+    /// <summary>Seconds after which a hidden page is given back: a window whose page goes may be about to show another one.</summary>
     private const float k_clearDelay = 0.001f;
 
     private const float k_tileHeight = 0.1f, k_pictureHeight = 0.118f;

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>Play or create. A hand can wear the choice.</summary>
+/// <summary>Lets the user choose between playing and creating. A hand can wear the choice.</summary>
 public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I_UIContextOptionLender
 {
     private const string k_modePage = "Mode";
@@ -12,7 +12,7 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I
     [Authored] public UIToggle3D m_quickModeSwitchToggle = null!;
     [Authored] public VideoCaptureWidget m_videoCaptureWidget = null!;
 
-    /// <summary>Only for those who play where nothing can film: there its place is free.</summary>
+    /// <summary>A picture only for those who play where nothing can film: there its place is free.</summary>
     [Authored] private UIShippedPicture m_playPicture = null!;
 
     private HandUIEquipmentHandler m_handEquipmentHandler = null!;

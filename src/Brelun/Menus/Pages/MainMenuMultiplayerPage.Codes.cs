@@ -8,7 +8,7 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
 {
     private const string k_noInternet = "No internet", k_notLoggedIn = "You are not logged in<br>Please log in @<br>Control panel - Settings - Account";
 
-    /// <summary>Where simulated codes lead.</summary>
+    /// <summary>The room where simulated codes lead.</summary>
     private static readonly RoomDetails s_debugRoom = new("0f0c5a0e-7d5b-4f1e-9a53-5f3c1f6f2d11", "Debug Room", "b4a1c9de-26a3-4a0c-8f5d-1f1f9a7c3e02", "Debug room");
 
     private bool m_fetchingDetails;

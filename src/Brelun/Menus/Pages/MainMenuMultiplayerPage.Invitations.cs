@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 /// <summary>Whoever is in a room finds here what leads friends there, and friends bring it here.</summary>
 public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
 {
-    /// <summary>Seconds until a network may have come.</summary>
+    /// <summary>Seconds until it is looked again for a network, which may have come.</summary>
     private const float k_untilNextLook = 3;
 
     private string m_invitation = "";
@@ -30,14 +30,14 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
             After(k_untilNextLook, ShowInvitation);
     }
 
-    /// <summary>Whoever gets it may see such a code for the first time.</summary>
+    /// <summary>Copies the invitation, with words for who sees such a code for the first time.</summary>
     private void CopyInvitation()
     {
         World.Text.Clipboard.Text = $"Join me in Brelun XR! Copy this message, and paste it there in Home, Multiplayer.\n{m_invitation}";
         m_inviteText.SetText("Copied. Now send it.");
     }
 
-    /// <summary>What is no room's code stays in its field, to be corrected.</summary>
+    /// <summary>Takes a room's code. What is none stays in its field, to be corrected.</summary>
     private void TakeCode(string text)
     {
         DecodedQRCode code = DecodedQRCode.Read(0, text.Trim());
@@ -65,7 +65,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
 
     private static Invitation? InvitationIn(UIInputTextField field) => Invitation.Read(DecodedQRCode.Read(0, CodeField.FindCode(field.GetTextString())));
 
-    /// <summary>An invitation is one in whichever field it lands. Not before all of it is there.</summary>
+    /// <summary>Takes an invitation that was pasted, in whichever field it lands. Not before all of it is there.</summary>
     private void TakePasted(UIInputTextField field)
     {
         if (InvitationIn(field) is not { } invitation || field.GetTextString().Trim() != UIKeyboard.InOneLine(World.Text.Clipboard.Text).Trim())
@@ -74,7 +74,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         TakeInvitation(invitation);
     }
 
-    /// <summary>Of an invitation.</summary>
+    /// <summary>Pictures of an invitation may be dropped here.</summary>
     public bool TakesPictures => m_homeContent.IsActiveInHierarchy && Net.Sought is null;
 
     void I_TakesPictures.TakePicture(byte[] file) =>

@@ -73,7 +73,7 @@ public sealed partial class MainMenuMultiplayerPage
         });
     }
 
-    /// <summary>The next room or server has another name.</summary>
+    /// <summary>Adds a field for the name of a room or server.</summary>
     private static UIInputTextField AddField(MainMenuMultiplayerPage page, Ui ui, string placeholder, Action onComplete)
     {
         UIInputTextField field = ui.TextField(placeholder, onComplete);

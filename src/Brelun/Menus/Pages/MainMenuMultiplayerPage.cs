@@ -7,10 +7,10 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 {
     private RoomDetails? m_pendingJoinRoom;
 
-    /// <summary>Of an invitation, until the user agrees.</summary>
+    /// <summary>The server of an invitation, until the user agrees.</summary>
     private string? m_pendingServer;
 
-    /// <summary>The page says so.</summary>
+    /// <summary>The page says that it is connecting.</summary>
     private bool m_isConnecting;
 
     private static NetManager Net => NetManager.Instance;
@@ -102,7 +102,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_hostButton.SetInteractionEnabled(!IsHost);
     }
 
-    /// <summary>The server of an invitation stays chosen, also for who wants to invite others himself.</summary>
+    /// <summary>Makes this computer the server. That of an invitation would stay chosen, also for who wants to invite others himself.</summary>
     private void BeHost()
     {
         Net.ServerAddress = NetManager.k_thisComputer;

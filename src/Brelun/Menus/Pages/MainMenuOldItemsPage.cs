@@ -27,7 +27,7 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
         m_containingWindow.ShowPage(first.Get<UIPage3D>());
     }
 
-    /// <summary>Types with subtypes are offered by these: one press less.</summary>
+    /// <summary>Adds a kind of things to the menu. Types with subtypes are offered by these: one press less.</summary>
     private static void AddKinds(MenuPage root, StoreEntry entry, OptionsMenuGenerator generator)
     {
         List<string> subtypes = ItemSystemUtility.GetAllSubtypes(entry.itemType);
@@ -40,7 +40,7 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
         }
     }
 
-    /// <summary>Only what can be made.</summary>
+    /// <summary>Adds a page with those things that can be made, if there are any.</summary>
     private static void AddUnlessEmpty(MenuPage root, string title, Template? icon, List<ItemBase> items)
     {
         var page = new MenuPage { title = title, iconPrefab = icon };

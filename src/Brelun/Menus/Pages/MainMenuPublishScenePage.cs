@@ -2,7 +2,6 @@ using Brelun.VoxelEditor;
 
 namespace Brelun.Menus;
 
-/// <summary>Publishes the whole scene.</summary>
 public sealed class MainMenuPublishScenePage : UIPage3D, I_UiLayout<MainMenuPublishScenePage>
 {
     [Authored] public UIButton3D m_publishButton = null!;

@@ -5,7 +5,7 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
 {
     private const float k_timeToReposition = 4;
 
-    /// <summary>The marker must stay this much below eyes and menu.</summary>
+    /// <summary>Metres that the marker must stay below eyes and menu.</summary>
     private const float k_belowEyes = 0.1f;
 
     private static readonly Vector3 s_besidePage = new(0, -0.75f, 0);
@@ -53,7 +53,10 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
         m_arrowPointer.PointAt(stage.GetMarkerHandlePosition());
     }
 
-    /// <summary>A marker at the user's feet is only pointed out: the scene moves along with it, and would fall off its table.</summary>
+    /// <summary>
+    /// Brings the marker to the user. One at the user's feet is only pointed out: the scene moves along with it, and
+    /// would fall off its table.
+    /// </summary>
     private void OnMoveCloserPressed()
     {
         if (GameManager.Instance.GetStage() is not { } stage)

@@ -5,7 +5,7 @@ public sealed class MainMenuRoomItemsPage : UIPage3D, I_UiLayout<MainMenuRoomIte
 {
     private const int k_columns = 2, k_linesOfColumn = 4, k_mostLines = k_columns * k_linesOfColumn;
 
-    /// <summary>Seconds; others add and remove things while one reads.</summary>
+    /// <summary>Seconds from one count to the next: others add and remove things while one reads.</summary>
     private const float k_betweenCounts = 0.5f;
 
     [Authored] public UIText3D m_statusText = null!;

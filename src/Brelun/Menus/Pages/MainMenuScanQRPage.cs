@@ -13,7 +13,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField
     [Authored] public SceneObject m_helpTooltip = null!;
     [Authored] public UIButton3D m_roomButton = null!;
 
-    /// <summary>The last that led to a room.</summary>
+    /// <summary>The last code that led to a room.</summary>
     private DecodedQRCode m_roomCode;
 
     public UIInputTextField SearchField => m_codeField.m_field;
@@ -60,7 +60,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField
 
     public void HelpTooltipPressed() => m_helpTooltip.SetActive(!m_helpTooltip.IsActive);
 
-    /// <summary>Rooms are entered on a page of their own.</summary>
+    /// <summary>Offers to enter a room, which is done on a page of its own.</summary>
     internal void OfferRoom(DecodedQRCode code)
     {
         m_roomCode = code;

@@ -76,7 +76,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         EvaluatePlayMode();
     }
 
-    /// <summary>Some options count in one mode only.</summary>
+    /// <summary>Shows the options of the present mode: some count in one mode only.</summary>
     private void EvaluatePlayMode()
     {
         m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
@@ -88,7 +88,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => DeviceManager.Instance.ForceVRMode(m_forceVRToggle.IsToggled());
 
-    /// <summary>For models that come from now on.</summary>
+    /// <summary>Sets how fine the pictures of models are that come from now on.</summary>
     private void OnTextureQualityChanged()
     {
         var quality = (GameSettings.TextureQuality)m_qualityToggleGroup.GetActiveToggleIndex();

@@ -3,7 +3,7 @@ namespace Brelun.Menus;
 /// <summary>Walls around the scene and their size.</summary>
 public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWallsPage>
 {
-    /// <summary>Time for the stage to take over a size that is under way.</summary>
+    /// <summary>Seconds in which the stage takes over a size that is under way.</summary>
     private const float k_refreshDelay = 0.2f;
 
     private static readonly Vector3 s_noWalls = new(-1);
@@ -45,7 +45,7 @@ public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWalls
         stage.SetFloorGridVisibility(isShown);
     }
 
-    /// <summary>Only shows the present size: reading it must never write it back.</summary>
+    /// <summary>Shows the present size, and never writes it back.</summary>
     private void RefreshUI()
     {
         if (GameManager.Instance.GetStage() is not { } stage)

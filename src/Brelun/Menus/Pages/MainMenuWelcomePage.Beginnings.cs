@@ -6,11 +6,12 @@ namespace Brelun.Menus;
 /// <summary>What can be begun with one press: the scene of last time, and something to play with or to make.</summary>
 public sealed partial class MainMenuWelcomePage
 {
-    /// <summary>Seconds. A new toy stands on its wheels then.</summary>
+    /// <summary>Seconds after which a new toy stands on its wheels.</summary>
     private const float k_timeToSettle = 0.2f;
 
     private const float k_flight = 3;
 
+    /// <summary>Something to begin with: its button's words and picture, and what it starts.</summary>
     /// <param name="Picture">Null for the figure of the scene.</param>
     private readonly record struct Beginning(string Caption, string? Picture, Action Start);
 
@@ -57,7 +58,7 @@ public sealed partial class MainMenuWelcomePage
             StartRoutine(WatchThrow(ball));
     }
 
-    /// <summary>The menu comes back when the ball has flown.</summary>
+    /// <summary>Hides the menu until the ball has flown.</summary>
     private static IEnumerator<float> WatchThrow(SceneObject ball)
     {
         MainMenuManager.Instance.GiveWayTo(ball);

@@ -2,15 +2,15 @@ using Brelun.Physics;
 
 namespace Brelun.Menus;
 
-/// <summary>Below the beginnings stands how to take a toy. One that is out of sight is to be found again.</summary>
+/// <summary>Says below the beginnings how to take a toy, and where to find one that is out of sight.</summary>
 public sealed partial class MainMenuWelcomePage
 {
-    /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
+    /// <summary>Seconds until it is looked where toys are. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
 
     private HowTo? m_warning;
 
-    /// <summary>Each mode has beginnings of its own, and a warning may name one.</summary>
+    /// <summary>Shows the beginnings of the present mode, as each has its own, and the warning, which may name one.</summary>
     private void FollowMode()
     {
         UpdateWarning();

@@ -51,7 +51,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
         LookForToys();
     }
 
-    /// <summary>News from the web may come when the page is open already.</summary>
+    /// <summary>Shows news from the web that come when the page is open already.</summary>
     protected override void OnFrame()
     {
         if (GameManager.Instance.GetRemoteConfig().GetLastUpdatedTime() != m_shownUpdate)
@@ -70,10 +70,10 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
         m_hintText.SetActive(message.Length == 0);
     }
 
-    /// <summary>Compares number by number: 0.10 is newer than 0.9.</summary>
+    /// <summary>Whether a version is newer than this one, number by number: 0.10 is newer than 0.9.</summary>
     internal static bool IsNewer(string? latest, string own) => Read(latest) is { } theirs && Read(own) is { } ours && theirs > ours;
 
-    /// <summary>Also "2", "v1.2" and "1.2.0-beta".</summary>
+    /// <summary>Reads a version, also "2", "v1.2" and "1.2.0-beta". Null for other texts.</summary>
     private static Version? Read(string? text)
     {
         string[] parts = [.. Numbers().Match(text ?? "").Groups[1].Value.Split('.'), "0", "0", "0"];

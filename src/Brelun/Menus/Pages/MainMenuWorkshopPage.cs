@@ -3,7 +3,7 @@ namespace Brelun.Menus;
 /// <summary>Tools for those who build the program itself, and for those who film it.</summary>
 public sealed class MainMenuWorkshopPage : UIPage3D, I_UiLayout<MainMenuWorkshopPage>
 {
-    /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
+    /// <summary>From the page to the consoles at its right: the menu itself stands at the left edge of the view.</summary>
     private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
 
     [Authored] public UIToggle3D m_simulateQRCodeToggle = null!, m_debugImageCameraToggle = null!, m_offsetHandsToggle = null!;
@@ -32,7 +32,7 @@ public sealed class MainMenuWorkshopPage : UIPage3D, I_UiLayout<MainMenuWorkshop
         m_offsetHandsToggle.SetToggleVisual(hands?.HandOffset > 0);
     }
 
-    /// <summary>One place for all consoles, as far from the eyes as the page.</summary>
+    /// <summary>Where all consoles open, as far from the eyes as the page.</summary>
     private Vector3 ConsolePlace
     {
         get

@@ -23,7 +23,7 @@ public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_Ui
             Log.Error("No camera!!");
     }
 
-    /// <summary>The first window may have begun to film.</summary>
+    /// <summary>Shows a film that the first window has begun already.</summary>
     protected override void OnStart()
     {
         if (GameCamera.Instance.OrNull() is { IsCapturing: true })

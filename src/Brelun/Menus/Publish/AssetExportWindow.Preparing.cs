@@ -78,7 +78,7 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
             UsePreview(preview);
     }
 
-    /// <summary>False when nobody is logged in.</summary>
+    /// <summary>Begins to gather the thing. False when nobody is logged in.</summary>
     private bool Begin()
     {
         CleanupBeforeHide();
@@ -125,7 +125,7 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
             m_titleText.SetText(FormTitle);
     }
 
-    /// <summary>False when something is missing that is still to come.</summary>
+    /// <summary>Ends the gathering. False when something is missing that is still to come.</summary>
     private bool FinishPreparation()
     {
         if (m_isScanning)

@@ -31,7 +31,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
             DismissButtonPressed();
     }
 
-    /// <summary>Under a question it goes on.</summary>
+    /// <summary>Ends the publication when the window is closed. Under a question it goes on.</summary>
     public override void OnDeactivate()
     {
         base.OnDeactivate();
@@ -59,7 +59,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
 
     public void OpenShareLinkInBrowser() => GameUtils.OpenURL(m_link);
 
-    /// <summary>The form keeps what was typed.</summary>
+    /// <summary>Shows the form, with what was typed before.</summary>
     internal void ShowForm()
     {
         m_currentState = ExportState.INPUT_FORM;
@@ -108,7 +108,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
         DisplayError(why, canGoBack: true);
     }
 
-    /// <summary>A login that has ended meanwhile.</summary>
+    /// <summary>Asks for a login, as the last one has ended meanwhile.</summary>
     internal void ShowLoginRequired()
     {
         StopPublication();

@@ -33,7 +33,7 @@ internal sealed class Publication(AssetExportWindow window, string title, string
         });
     }
 
-    /// <summary>Nobody hears of it any more.</summary>
+    /// <summary>Stops the upload. Nobody hears of it any more.</summary>
     internal void Stop()
     {
         m_isOver = true;
@@ -82,7 +82,7 @@ internal sealed class Publication(AssetExportWindow window, string title, string
             Fail($"Error exporting: {errorMessage}");
     }
 
-    /// <summary>The later of the two answers starts it. The user's own pictures and models go first.</summary>
+    /// <summary>Begins the upload with the later of the two answers. The user's own pictures and models go first.</summary>
     private void BeginUploadIfReady()
     {
         if (m_isOver || m_assetId is null || m_serializedDataSave is null)

@@ -25,7 +25,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
         window.m_placementPage.m_window = window.m_mappingPage.m_window = window.m_tutorialPage.m_window = window;
     });
 
-    /// <summary>Before the window starts.</summary>
+    /// <summary>Says which pages are due. To be called before the window starts.</summary>
     public void ConfigureWith(bool shouldShowPlacementPage, bool shouldShowMappingPage, bool shouldShowTutorialPage)
     {
         (m_pendingShowPlacement, m_pendingShowTutorial) = (shouldShowPlacementPage, shouldShowTutorialPage);
@@ -34,7 +34,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
 
     private static bool CanScan => SpatialManager.Instance.SupportsSpatialMapping() && !NetManager.Instance.IsOnline;
 
-    /// <summary>Nothing on a device that can't scan its room, nor in a room with others.</summary>
+    /// <summary>Begins to scan the room. Does nothing on a device that can't, nor in a room with others.</summary>
     internal static void EnableSpatialMapping(bool isMeshVisible)
     {
         if (!CanScan)
@@ -45,7 +45,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
 
     internal static void DisableSpatialMapping() => SpatialManager.Instance.DisableMeshing();
 
-    /// <summary>What was found stays solid.</summary>
+    /// <summary>Ends the scan of the room. What was found stays solid, and is no longer seen.</summary>
     internal static void CompleteSpatialMappingCapture()
     {
         SpatialManager.Instance.SetMeshVisibility(false);
@@ -67,7 +67,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
         Ui.Widen(m_tutorialPage.m_dontAskToggle, UiStyle.k_widgetHeight + UiStyle.k_betweenEquals);
     }
 
-    /// <summary>The main menu ends the film.</summary>
+    /// <summary>Begins to film. The main menu ends the film.</summary>
     internal void OnRecordPressed()
     {
         HideRecordButton();
@@ -82,7 +82,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
     [Agreed] public void MappingPageDone() => EvaluateNextStep();
     [Agreed] public void TutorialPageDone() => EvaluateNextStep();
 
-    /// <summary>The next page that is due, or the end.</summary>
+    /// <summary>Shows the next page that is due, or ends.</summary>
     public void EvaluateNextStep()
     {
         if (m_pendingShowPlacement)

@@ -14,25 +14,25 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     [Authored] public LaserPointerArrow m_laserPointer = null!;
     [Authored] public StartupPlacementWindow m_window = null!;
 
-    /// <summary>In the place of the clip that a "Yes" brings.</summary>
+    /// <summary>Height of the picture in the place of the clip that a "Yes" brings.</summary>
     private const float k_pictureHeight = 0.122f;
 
-    /// <summary>Beside the window, over the table.</summary>
+    /// <summary>Where the thing to try stands: beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
 
-    /// <summary>From there. Farther away it may well be out of sight.</summary>
+    /// <summary>Metres from its place within which the thing to try is at hand. Farther away it may well be out of sight.</summary>
     private const float k_reach = 0.5f;
 
-    /// <summary>To read the praise.</summary>
+    /// <summary>Seconds for reading the praise before the next step.</summary>
     private const float k_timeToNextStep = 3;
 
     private SceneObject? m_spawnedTutorialItem;
     private bool m_wasHeld;
 
-    /// <summary>Of the thing when the step began.</summary>
+    /// <summary>Scale of the thing when the step began.</summary>
     private float m_scaleBefore;
 
-    /// <summary>The present step.</summary>
+    /// <summary>The present step is done.</summary>
     private bool m_isDone;
 
     private int m_currentTutorialStep;
@@ -130,7 +130,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         m_window.EvaluateNextStep();
     }
 
-    /// <summary>The wish holds whatever the answer.</summary>
+    /// <summary>Notes the wish not to be asked again, which holds whatever the answer.</summary>
     private void StoreWhetherToAsk()
     {
         if (m_dontAskToggle.IsToggled())
@@ -170,7 +170,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private Quaternion FacingTheUser => Rotation.FromEuler(0, Transform.Euler.Y + 180, 0);
 
-    /// <summary>Who has thrown it away, as the first step says, needs another for the next.</summary>
+    /// <summary>Whether the thing is still there: who has thrown it away, as the first step says, needs another for the next.</summary>
     private bool IsAtHand(Vector3 place) => m_spawnedTutorialItem.OrNull() is { IsActive: true } item
         && (item.Get<Interactible>() is { IsInHand: true } || Vector3.Distance(item.Transform.Position, place) < k_reach);
 

@@ -17,7 +17,7 @@ public sealed class FlatGravity : ForceField
     private Bounds? m_influenceBounds;
     private float m_effectiveRange;
 
-    /// <summary>The plane that it pulls to.</summary>
+    /// <summary>The plane that the field pulls to, by its normal and a point on it.</summary>
     private Vector3 m_normal, m_ground;
 
     public override ForceField_Type GetFieldType() => ForceField_Type.FLAT;

@@ -7,10 +7,10 @@ public abstract class ForceField : Component, I_ForceField
 
     private static readonly int s_beaconLayers = Layers.Mask(Layers.Interactible, Layers.DisabledBeacon);
 
-    /// <summary>World units.</summary>
+    /// <summary>How far the field reaches, in world units.</summary>
     protected float m_range = 1;
 
-    /// <summary>An acceleration.</summary>
+    /// <summary>The acceleration that the field gives, at its strongest.</summary>
     protected float m_force = 0.9f;
 
     protected bool m_antiGravity;
@@ -91,7 +91,7 @@ public abstract class ForceField : Component, I_ForceField
     /// <summary>Finds out where the field itself is, once for all bodies.</summary>
     protected abstract void BeginStep();
 
-    /// <summary>The pull at a place; false outside.</summary>
+    /// <summary>Whether the field reaches a place, and how it pulls there.</summary>
     protected abstract bool Reaches(Vector3 position, out Vector3 pull);
 
     protected override void OnFrame()

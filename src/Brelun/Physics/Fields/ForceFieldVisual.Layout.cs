@@ -39,11 +39,11 @@ public sealed partial class ForceFieldVisual
     private static MeshRenderer AddLook(SceneObject part, Mesh mesh, Material material) =>
         part.Add<MeshRenderer>(made => (made.Mesh, made.Material, made.CastsShadows) = (mesh, material, false));
 
-    /// <summary>Seen from within as well.</summary>
+    /// <summary>Makes the glow of a field, which is seen from within as well.</summary>
     private static Material Glow(Colour colour) =>
         new(Shading.Rim, colour.WithAlpha(0.03f)) { Accent = colour.WithAlpha(0.65f), IsTransparent = true, IsDoubleSided = true };
 
-    /// <summary>Finer than the shared one, as its outline is large in view.</summary>
+    /// <summary>Makes a ball finer than the shared one, as its outline is large in view.</summary>
     private static Mesh MakeBall()
     {
         var builder = new MeshBuilder();
@@ -72,7 +72,10 @@ public sealed partial class ForceFieldVisual
             }
     }
 
-    /// <summary>Cones towards the middle or away from it, in two rings. None is nearer to the eyes than the middle: it would hide the panel.</summary>
+    /// <summary>
+    /// Makes cones that point towards the middle or away from it, in two rings. None is nearer to the eyes than the
+    /// middle: it would hide the panel.
+    /// </summary>
     private static Mesh MakeArrows(float direction)
     {
         const float away = 0.37f, length = 0.055f, radius = 0.017f;

@@ -14,7 +14,7 @@ public interface I_ForceField
     void SetAntigravity(bool isAntigravity);
     bool GetAntigravity();
 
-    /// <summary>Share of the turning speed that bodies inside lose in a second.</summary>
+    /// <summary>Sets the share of the turning speed that bodies inside lose in a second.</summary>
     void SetAngularDrag(float drag);
 
     float GetAngularDrag();

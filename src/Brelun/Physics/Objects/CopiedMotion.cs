@@ -11,7 +11,7 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Part of the error that goes in a second, at first.</summary>
     private const float k_easing = 6;
 
-    /// <summary>Metres. A copy that is farther off jumps.</summary>
+    /// <summary>Metres from its original at which a copy jumps there.</summary>
     private const float k_farthest = 1;
 
     /// <summary>Metres, degrees, and metres a second: below them the copy is left in peace.</summary>
@@ -19,11 +19,11 @@ internal sealed class CopiedMotion(RigidBody body)
     private const float k_smallTurn = 0.5f;
     private const float k_smallChange = 0.2f;
 
-    /// <summary>More than gravity changes a speed in a second.</summary>
+    /// <summary>Metres a second squared: a speed that changes faster was changed by more than gravity.</summary>
     private const float k_fall = 15;
     private const int k_longestMemory = 32;
 
-    /// <summary>Metres a second: slower originals lie still.</summary>
+    /// <summary>Metres a second below which an original lies still.</summary>
     private const float k_stillness = 0.001f;
 
     /// <summary>Seconds that a copy may lie elsewhere than its resting original: word of a new push needs as long.</summary>
@@ -32,14 +32,14 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Seconds after which it is put there, asleep: in a pile the other copies push it away again and again.</summary>
     private const float k_longestPatience = 1;
 
-    /// <summary>Seconds in which the stage finds its place and all is told to a newcomer.</summary>
+    /// <summary>Seconds in which the stage finds its place and a newcomer is told everything.</summary>
     internal const float k_timeToArrive = 2;
 
-    /// <summary>Metres and degrees. Two piles never settle quite alike.</summary>
+    /// <summary>Metres that a resting copy may be from where its original lies; two piles never settle quite alike.</summary>
     private const float k_restingOffset = 0.004f;
     private const float k_restingTurn = 2;
 
-    /// <summary>What it was before each of the last physics steps.</summary>
+    /// <summary>How the copy moved before each of the last physics steps.</summary>
     private readonly List<Moment> m_past = [];
     private Moment? m_original;
     private Moment m_lastOriginal;
@@ -54,7 +54,7 @@ internal sealed class CopiedMotion(RigidBody body)
     private Pose? m_rest;
     private float m_timeElsewhere;
 
-    /// <summary>Seconds for which it has moved although it is there: it leans on something and shakes.</summary>
+    /// <summary>Seconds for which the copy has moved although it is in its place: it leans on something and shakes.</summary>
     private float m_timeShaking;
     private double m_hurriesUntil;
 
@@ -71,7 +71,7 @@ internal sealed class CopiedMotion(RigidBody body)
             m_original = original;
     }
 
-    /// <summary>Where the original lies, if it lies still.</summary>
+    /// <summary>Notes where the original lies, if it lies still.</summary>
     internal bool TakeRest(Vector3 position, Quaternion rotation, Vector3 velocity)
     {
         bool isStill = velocity.Length() < k_stillness;
@@ -80,13 +80,13 @@ internal sealed class CopiedMotion(RigidBody body)
         return isStill;
     }
 
-    /// <summary>For a newcomer. Whatever moves it meanwhile also wakes it, and what hangs in the air would fall.</summary>
+    /// <summary>Brings a newcomer's copy to rest at once. Whatever moves it meanwhile also wakes it, and what hangs in the air would fall.</summary>
     internal void HurryToRest() => m_hurriesUntil = Clock.Time + k_timeToArrive;
 
-    /// <summary>The original is led by hand, or has become this one.</summary>
+    /// <summary>Forgets the original, which is led by hand or has become this one.</summary>
     internal void Forget() => (m_original, m_rest, m_offset, m_turn) = (null, null, default, Quaternion.Identity);
 
-    /// <summary>Before each physics step.</summary>
+    /// <summary>Brings the copy nearer to its original, before each physics step.</summary>
     internal void Step()
     {
         GoToRest();
@@ -152,8 +152,8 @@ internal sealed class CopiedMotion(RigidBody body)
     }
 
     /// <summary>
-    /// Where a hopping copy was is no help: to undo an earlier hop in the next one makes that higher. What is carried stays
-    /// as high as it was.
+    /// Keeps a copy that hops from hopping higher. Where it was is no help: to undo an earlier hop in the next one
+    /// makes that higher. What is carried stays as high as it was.
     /// </summary>
     private void StopHopping(in Moment original, float age)
     {
@@ -179,7 +179,7 @@ internal sealed class CopiedMotion(RigidBody body)
             (moment.Position, moment.Rotation) = (moment.Position + way, turn * moment.Rotation);
     }
 
-    /// <summary>As if it had been so all the time: the past bends back from the present.</summary>
+    /// <summary>Changes the speed as if it had been so all the time: the past bends back from the present.</summary>
     private void ChangeVelocity(Vector3 change)
     {
         body.Velocity += change;

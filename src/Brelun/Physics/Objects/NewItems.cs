@@ -4,7 +4,7 @@ public static class NewItems
 {
     extension(GameUtils)
     {
-        /// <summary>A new object falls at once in play mode, and waits a moment for its maker's hand otherwise.</summary>
+        /// <summary>Lets a new object fall at once in play mode, and wait a moment for its maker's hand otherwise.</summary>
         public static void HandleNewItemSpawnLogic(SceneObject? newItem)
         {
             if (newItem.OrNull()?.Get<Interactible>() is { } interactible)

@@ -32,7 +32,7 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
             m_turnTo.Set(rotation.Sane(), Clock);
     }
 
-    /// <summary>Of its last moves: the body keeps it, so that what is let go flies on.</summary>
+    /// <summary>Velocity of the body's last moves. It keeps that, so that what is let go flies on.</summary>
     [Agreed]
     public Vector3 GetCachedVelocity() => m_myBody.Velocity;
 
@@ -57,7 +57,7 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
         m_turnTo = default;
     }
 
-    /// <summary>First thing in each physics step of the owner.</summary>
+    /// <summary>Moves the body, first thing in each physics step of its owner.</summary>
     public void Operate()
     {
         if (m_customVelocityToApply is { } velocity)
@@ -78,7 +78,7 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
             m_myBody.MoveRotation(m_turnTo.Value);
     }
 
-    /// <summary>For a body that is taken away: whatever is left of the way.</summary>
+    /// <summary>Goes what is left of the way at once, for a body that is taken away.</summary>
     public void FinishWith(Transform transform)
     {
         if (m_moveTo.Finish())
@@ -112,7 +112,7 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
 
         internal readonly float Progress(Clock clock) => clock.FrameDelta > 0 ? (float)(clock.Time - m_time) / clock.FrameDelta : 1;
 
-        /// <summary>True once, when something is left to do.</summary>
+        /// <summary>Ends the way. True once, when something is left to do.</summary>
         internal bool Finish()
         {
             bool isPending = IsPending;

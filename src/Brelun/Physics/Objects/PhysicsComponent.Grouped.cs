@@ -5,7 +5,7 @@ public sealed partial class PhysicsComponent
 {
     internal bool IsPartOfGroup => !GetRigidBody().IsEnabled;
 
-    /// <summary>It has joined or left a group.</summary>
+    /// <summary>Called when it has joined or left a group.</summary>
     internal void GroupChanged()
     {
         bool isPart = m_myNetworkObject.OrNull()?.GetParent() is GroupController;

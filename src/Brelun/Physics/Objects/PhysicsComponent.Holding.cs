@@ -3,12 +3,12 @@ namespace Brelun.Physics;
 /// <summary>In a player's hand, and out of it again.</summary>
 public sealed partial class PhysicsComponent
 {
-    /// <summary>Metres a second; no hand is quite still, and balls would roll away from where they are put.</summary>
+    /// <summary>Metres a second from which on a thing let go is thrown. No hand is quite still, and balls would roll away from where they are put.</summary>
     private const float k_leastThrow = 0.08f;
 
     private bool m_isBeingInteractedWith;
 
-    /// <summary>By this peer's player: word of an earlier hold that comes back late must not end this one.</summary>
+    /// <summary>This peer's player holds it: word of an earlier hold that comes back late must not end this one.</summary>
     private bool m_isHeldHere;
     private bool m_networkObjectIsReady;
 
@@ -31,7 +31,7 @@ public sealed partial class PhysicsComponent
             m_currentCenterOfMass = GetRigidBody().CenterOfMass;
     }
 
-    /// <summary>The body keeps the speed of the hand: so it is thrown.</summary>
+    /// <summary>Lets go of the body, which keeps the speed of the hand: so it is thrown.</summary>
     void I_InteractibleExtension.OnBeforeInteractionEndLocal()
     {
         m_isHeldHere = m_isBeingInteractedWith = false;
@@ -72,7 +72,7 @@ public sealed partial class PhysicsComponent
             SetWorldRotation(Transform.ParentToWorld(localRotation));
     }
 
-    /// <summary>Held, frozen and unfinished things don't move by themselves.</summary>
+    /// <summary>Lets the body move by itself, or not: held, frozen and unfinished things don't.</summary>
     private void SetIsKinematicState(bool force)
     {
         IsIdle = false;

@@ -9,13 +9,13 @@ public sealed partial class PhysicsComponent
     private Vector3 m_unscaledTensor;
     private Vector3 m_tensorCGPos;
 
-    /// <summary>Moved by a change of scale, and to be settled when the hand lets go.</summary>
+    /// <summary>The centre of mass was moved by a change of scale, and is to be settled when the hand lets go.</summary>
     private bool m_centerOfMassChanged;
     private Vector3 m_currentCenterOfMass;
 
     private bool IsCenterOfMassSet => m_unscaledCenterOfMass.Value is not null;
 
-    /// <summary>In the object's frame, at the present scale.</summary>
+    /// <summary>Centre of mass in the object's frame, at the present scale.</summary>
     public Vector3 GetCenterOfMass()
     {
         if (!m_myBody.IsAlive())
@@ -78,7 +78,7 @@ public sealed partial class PhysicsComponent
         ApplyScaledGravity(newScale);
     }
 
-    /// <summary>The model itself became larger or smaller while the object kept its size: so it keeps its mass.</summary>
+    /// <summary>Keeps the mass when the model itself became larger or smaller while the object kept its size.</summary>
     [Notice]
     private void InteractibleModelScaleReset(Vector2 scales)
     {

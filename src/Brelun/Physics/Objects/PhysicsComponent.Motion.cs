@@ -5,21 +5,21 @@ public sealed partial class PhysicsComponent
 {
     private const float k_upEasing = 10, k_smallLean = 1e-4f;
 
-    /// <summary>Metres a second squared. Weaker gravity names no direction: up is then that of the room.</summary>
+    /// <summary>Metres a second squared of the weakest gravity that names a direction. Below, up is that of the room.</summary>
     private const float k_gravityWithDirection = 0.4f;
 
-    /// <summary>Metres a second squared. A sleeping body doesn't feel its gravity; it wakes when that changes more.</summary>
+    /// <summary>Metres a second squared by which gravity must change to wake a sleeping body, which doesn't feel it.</summary>
     private const float k_gravityThatWakes = 0.05f;
 
     private Vector3 m_externalGravity;
     private Vector3 m_currentGravity;
 
-    /// <summary>Its own, or its intensity.</summary>
+    /// <summary>Tells when the object's gravity has changed, or how strongly it follows that.</summary>
     internal event Action? GravityChanged;
     private Vector3? m_gravityAsleep;
     private bool m_knowsGravity;
 
-    /// <summary>Against gravity, smoothed, once somebody asked for it.</summary>
+    /// <summary>Direction against gravity, smoothed, once somebody asked for it.</summary>
     private Vector3 m_up = Vector3.UnitY;
     private bool m_usesUp;
 
@@ -38,11 +38,11 @@ public sealed partial class PhysicsComponent
         IsIdle = false;
     }
 
-    /// <summary>Of a held object: that of the hand.</summary>
+    /// <summary>Speed of the body; of a held object that of the hand.</summary>
     public Vector3 GetVelocity() => GetRigidBody().Velocity;
     public Vector3 GetAngularVelocity() => GetRigidBody().AngularVelocity;
 
-    /// <summary>Inside a physics step only.</summary>
+    /// <summary>Sets the speed of the body. Inside a physics step only.</summary>
     public void SetVelocity_FixedUpdate(Vector3 velocity) => GetRigidBody().Velocity = velocity;
 
     public void SetAngularVelocity_FixedUpdate(Vector3 velocity) => GetRigidBody().AngularVelocity = velocity;
@@ -54,7 +54,7 @@ public sealed partial class PhysicsComponent
         IsIdle = false;
     }
 
-    /// <summary>That of the room, or its own intensity.</summary>
+    /// <summary>To be called when the room's gravity or the object's own intensity has changed.</summary>
     internal void NoteGravityChanged()
     {
         IsIdle = false;
@@ -89,7 +89,7 @@ public sealed partial class PhysicsComponent
             m_pendingSavedState.m_wasSleeping = false;
     }
 
-    /// <summary>Holds it where it is for a while, on every peer, so that edits outside of play mode stay as they are.</summary>
+    /// <summary>Holds the object where it is for a while, on every peer, so that edits outside of play mode stay as they are.</summary>
     public void PerformTempSleepLocal(float duration)
     {
         if (GetRigidBody().IsKinematic)
@@ -110,7 +110,7 @@ public sealed partial class PhysicsComponent
         Sleep();
     }
 
-    /// <summary>Stands there at once, on every peer. A copy that only followed would stop at what is in between.</summary>
+    /// <summary>Puts the object to a place at once, on every peer. A copy that only followed would stop at what is in between.</summary>
     internal void PutDownLocal(Pose place)
     {
         Vector3 position = GameUtils.WorldToStagePoint(place.Position);
@@ -171,7 +171,7 @@ public sealed partial class PhysicsComponent
         IsIdle = isSteady && !isCopy && !m_tempSleeping && m_stepsToSleep == 0 && !m_pendingFixedUpdateOps.IsMoving;
     }
 
-    /// <summary>Answers whether the next step would change nothing if it stays as it is.</summary>
+    /// <summary>Takes over the gravity of this step. Answers whether the next step would change nothing if it stays as it is.</summary>
     private bool TakeGravity(Vector3 gravity)
     {
         Vector3 before = m_currentGravity;

@@ -15,7 +15,7 @@ public sealed partial class PhysicsComponent
     public readonly SharedValue<float> m_unscaledDrag;
     public readonly SharedValue<float> m_unscaledAngularDrag;
 
-    /// <summary>For scale 1, if it isn't that of the colliders.</summary>
+    /// <summary>Centre of mass at scale 1, if it isn't that of the colliders.</summary>
     public readonly SharedValue<Vector3?> m_unscaledCenterOfMass;
 
     private readonly SharedValue<bool> m_isFrozen;

@@ -6,14 +6,14 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed partial class PhysicsComponent
 {
-    /// <summary>Gravity follows the size, so that large things don't seem to fall slowly.</summary>
+    /// <summary>How much gravity grows with the object's scale, so that large things don't seem to fall slowly.</summary>
     private const float k_gravityPerScale = 0.977945f;
     private const float k_gravityAtNoScale = 0.0220551f;
 
     private BodyConstraints m_bodyConstraints;
     private bool m_gravShowingField;
 
-    /// <summary>What holds at present: of the scale, or as set.</summary>
+    /// <summary>The intensity of gravity that holds at present: the one that follows from the scale, or the one that was set.</summary>
     private float m_currentGravityIntensity
     {
         get;
@@ -95,7 +95,7 @@ public sealed partial class PhysicsComponent
     public void SetGravitationalFieldForceType(ForceField_Force_Type type) => m_gravitationFieldForceType.Set(type);
     public void SetGravitationalOrientation(ForceField_Orientation orientation) => m_gravitationOrientation.Set(orientation);
 
-    /// <summary>On this peer only.</summary>
+    /// <summary>Shows or hides the reach of the object's gravity field, on this peer only.</summary>
     public void SetShowGravitationalField(bool show)
     {
         m_gravShowingField = show;

@@ -7,7 +7,7 @@ public sealed partial class PhysicsComponent
     private const string k_velocityKey = "PHC_V";
     private const string k_angularVelocityKey = "PHC_AV";
 
-    /// <summary>A body that gets its colliders wakes up.</summary>
+    /// <summary>Physics steps until a loaded body can be put to sleep: one that gets its colliders wakes up.</summary>
     private const int k_stepsToSettle = 2;
 
     private PendingSavedState? m_pendingSavedState;
@@ -50,7 +50,7 @@ public sealed partial class PhysicsComponent
         m_copiedMotion.Compare(Transform.ParentToWorld(position), Transform.ParentToWorld(rotation), velocity, stream.Age);
     }
 
-    /// <summary>Where another peer has put it by hand.</summary>
+    /// <summary>Moves this copy to where another peer has put the object by hand.</summary>
     internal void MoveCopyTo(Pose local)
     {
         if (IsPartOfGroup)

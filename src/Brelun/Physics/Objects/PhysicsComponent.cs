@@ -19,7 +19,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
 
     public bool IsDestroyed() => !m_myBody.IsAlive();
 
-    /// <summary>Found or added on first use.</summary>
+    /// <summary>The object's rigid body, found or added on first use.</summary>
     public RigidBody GetRigidBody()
     {
         if (m_myBody.IsAlive())
@@ -85,7 +85,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_myInteractible?.SetPlacementOverride(null);
     }
 
-    /// <summary>It is told first of all, so that the body is still by the time others act.</summary>
+    /// <summary>Listens to the object's handling, first of all, so that the body is still by the time others act.</summary>
     private void JoinInteractible()
     {
         m_myInteractible = Get<Interactible>();

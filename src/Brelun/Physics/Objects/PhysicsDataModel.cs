@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Tables of formats 0 to 6 become format 7, one step after the other.</summary>
+/// <summary>Brings saved tables of formats 0 to 6 to format 7, one step after the other.</summary>
 internal static class PhysicsDataModel
 {
     private static readonly Action<PropertyTable, RigidBody?>[] s_steps =
@@ -44,7 +44,10 @@ internal static class PhysicsDataModel
         },
     ];
 
-    /// <summary>Null when the table isn't what its version says: it has a newer key already, or a value of another type.</summary>
+    /// <summary>
+    /// Brings a saved table to the present format. Null when it isn't what its version says: it has a newer key
+    /// already, or a value of another type.
+    /// </summary>
     internal static PropertyTable? Convert(int oldVersion, PropertyTable oldProperties, RigidBody? body)
     {
         var table = new PropertyTable(oldProperties);

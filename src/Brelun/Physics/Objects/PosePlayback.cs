@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class PosePlayback : Component
 {
-    /// <summary>Seconds: the time between two messages and a little more, so that one may be missing.</summary>
+    /// <summary>Seconds by which motion is shown later: the time between two messages and a little more, so that one may be missing.</summary>
     private const float k_reserve = 0.08f;
     private const float k_timeBetweenMessages = 1 / 30f;
     private const float k_silence = 0.2f;
@@ -26,7 +26,7 @@ public sealed class PosePlayback : Component
     public static PosePlayback Of(SceneObject sceneObject) =>
         sceneObject.Get<PosePlayback>() ?? sceneObject.Add<PosePlayback>(playback => playback.IsEnabled = false);
 
-    /// <summary>Poses are within the parent.</summary>
+    /// <summary>Adds a pose, given within the parent.</summary>
     /// <param name="age">Seconds since the object was there.</param>
     public void Add(Vector3 position, Quaternion rotation, float age)
     {
@@ -47,7 +47,7 @@ public sealed class PosePlayback : Component
         m_delay = Scalar.Lerp(m_delay, age + k_reserve, 0.03f);
     }
 
-    /// <summary>Shows the end at once.</summary>
+    /// <summary>Shows the last pose at once.</summary>
     public void Finish()
     {
         if (!IsEnabled)
@@ -56,7 +56,7 @@ public sealed class PosePlayback : Component
         Stop();
     }
 
-    /// <summary>Somebody else decides from now on.</summary>
+    /// <summary>Stops showing poses: somebody else decides from now on where the object is.</summary>
     public void Stop() => IsEnabled = false;
 
     protected override void OnFrame()
@@ -83,7 +83,7 @@ public sealed class PosePlayback : Component
         m_velocity = default;
     }
 
-    /// <summary>Seconds that it is ahead of the last message. Without another one it comes back there, and rests.</summary>
+    /// <summary>Seconds that the object is shown ahead of the last message. Without another one it comes back there, and rests.</summary>
     private static float Guess(float silence) => MathF.Max(k_longestGuess - MathF.Abs(silence - k_longestGuess), 0);
 
     private void Show(Pose pose)

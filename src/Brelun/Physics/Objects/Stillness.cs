@@ -10,7 +10,7 @@ internal sealed class Stillness
 
     private readonly Cooldown m_cooldown = new();
 
-    /// <summary>Called in each frame.</summary>
+    /// <summary>Keeps the thing still. Called in each frame.</summary>
     internal void Keep(SceneObject thing)
     {
         if (thing.Get<PhysicsComponent>() is not { } physics)

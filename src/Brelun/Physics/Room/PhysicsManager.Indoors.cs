@@ -2,7 +2,7 @@ namespace Brelun.Physics;
 
 public sealed partial class PhysicsManager
 {
-    /// <summary>Whatever flew off under the sky would be behind its walls for good.</summary>
+    /// <summary>Brings back to the table what flew off under the sky: it would be behind the room's walls for good.</summary>
     [Notice]
     private void OnRoomIsBack()
     {

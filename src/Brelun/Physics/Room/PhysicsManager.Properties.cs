@@ -14,13 +14,13 @@ public sealed partial class PhysicsManager
     private readonly SharedValue<int> m_solverIterations;
     private readonly SharedValue<int> m_velocityIterations;
 
-    /// <summary>Its length counts too.</summary>
+    /// <summary>Direction of the room's gravity. Its length counts too.</summary>
     private readonly SharedValue<Vector3> m_gravityDirection;
 
     private readonly SharedValue<float> m_gravityIntensity;
     private readonly SharedValue<float> m_fullGravityMagnitude;
 
-    /// <summary>A step or a number of rounds of nothing would hang the physics of every peer.</summary>
+    /// <summary>Declares the shared settings. A step or a number of rounds of nothing would hang the physics of every peer, so they aren't taken.</summary>
     public PhysicsManager()
     {
         m_shared = new SharedValues(this);
@@ -52,7 +52,7 @@ public sealed partial class PhysicsManager
 
     public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
-    /// <summary>Format 0 has no contact offset, and format 1 one bounce threshold for all step rates.</summary>
+    /// <summary>Brings a saved table up to date. Format 0 has no contact offset, and format 1 one bounce threshold for all step rates.</summary>
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var table = new PropertyTable(oldProperties);

@@ -2,7 +2,7 @@ namespace Brelun.Physics;
 
 public sealed partial class PhysicsManager
 {
-    /// <summary>Low, medium, high and mega.</summary>
+    /// <summary>The presets: low, medium, high and mega.</summary>
     private static readonly PhysicsQualitySettings[] s_qualitySettings =
     [
         new(physicsFramerate: 40, sleepThreshold: 0.005f, contactOffset: 0.001f, solverIterations: 4, velocityIterations: 2, bounceThreshold: 0.4f),

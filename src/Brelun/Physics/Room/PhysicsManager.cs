@@ -23,7 +23,7 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     public void AddOnSettingsChangedListener(Action listener) => m_onSettingsChangedEvents.Add(listener);
     public void RemoveOnSettingsChangedListener(Action listener) => m_onSettingsChangedEvents.Remove(listener);
 
-    /// <summary>Hands make way for what appears where they are.</summary>
+    /// <summary>To be called when an object with physics appears: hands make way for it.</summary>
     public void RegisterPhysicsComponent(PhysicsComponent component) =>
         m_localPlayer.OrNull()?.PhysicsObjectSpawningAt(component.Transform.Position);
 

@@ -4,7 +4,7 @@ public sealed partial class GravityTool
 {
     private const float k_strongest = 2, k_step = 0.1f;
 
-    /// <summary>It is read from where one sees the whole tool.</summary>
+    /// <summary>Scale of the panel, which is read from where one sees the whole tool.</summary>
     private const float k_panelScale = 2;
 
     private static readonly Template s_panel = Ui.Window<UIWindow3D>("Room gravity", theme: 1, (_, ui) =>
@@ -16,7 +16,7 @@ public sealed partial class GravityTool
     private SceneObject m_controlPanel = null!;
     private UISlider3D m_slider = null!;
 
-    /// <summary>Where the panel wants to be.</summary>
+    /// <summary>Where the panel stands: above the tool.</summary>
     [Authored] private Transform m_controlPanelTransform = null!;
 
     [Authored] private Transform m_arrowTransform = null!;

@@ -17,7 +17,7 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
 
     private static float Gravity => PhysicsManager.Instance.GetGravityMagnitude();
 
-    /// <summary>From the room to what the tool shows.</summary>
+    /// <summary>Shows the gravity that the room has.</summary>
     public void SyncValues()
     {
         m_slider.SetValueVisual(Gravity);
@@ -26,10 +26,10 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
         SyncArrow();
     }
 
-    /// <summary>Half as large without gravity.</summary>
+    /// <summary>Makes the arrow as long as gravity is strong; half as large without any.</summary>
     public void SyncArrow() => m_arrowTransform.LocalScale = m_arrowDefaultScale * (0.5f + 0.5f * Gravity);
 
-    /// <summary>To what a room has at first.</summary>
+    /// <summary>Gives the room the gravity that it has at first.</summary>
     public void ResetValues()
     {
         PhysicsManager.Instance.SetGravityDirection(-Vector3.UnitY);
@@ -65,7 +65,7 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
         (m_appleRigid.Velocity, m_appleRigid.AngularVelocity) = (default, default);
     }
 
-    /// <summary>Only one peer resets the room: others may leave it with their copies.</summary>
+    /// <summary>Resets the room's gravity, on one peer only: others may leave the room with their copies.</summary>
     protected override void OnDestroyed()
     {
         PhysicsManager.Instance.OrNull()?.RemoveOnSettingsChangedListener(SyncValues);

@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class NoiseCubes : Component
 {
-    /// <summary>Along the wind; half as many upwards, and a quarter across.</summary>
+    /// <summary>Cubes along the wind; there are half as many upwards, and a quarter across.</summary>
     private const int k_gridCount = 30;
 
     /// <summary>Metres from one cube to the next.</summary>
@@ -68,7 +68,7 @@ public sealed class NoiseCubes : Component
 
     protected override void OnDestroyed() => m_mesh.Destroy();
 
-    /// <summary>Around the object, each somewhere in its cell: rows would be seen as such.</summary>
+    /// <summary>Places of the cubes around the object, each somewhere in its cell: rows would be seen as such.</summary>
     private static IEnumerable<Vector3> Places()
     {
         var random = new Random(1);

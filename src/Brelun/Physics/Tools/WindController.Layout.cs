@@ -4,15 +4,15 @@ public sealed partial class WindController
 {
     private static readonly Vector3 s_hub = new(0, 0.135f, 0);
 
-    /// <summary>On the box at the back of its foot.</summary>
+    /// <summary>Where the display is: on the box at the back of the foot.</summary>
     private static readonly Pose s_display = new(new Vector3(0, 0.0323f, -0.062f), Rotation.FromEuler(30, 0, 0));
 
-    /// <summary>Follows the wind. The foot stays as it stands.</summary>
+    /// <summary>The part that turns with the wind. The foot stays as it stands.</summary>
     [Authored] private SceneObject m_modelParent = null!;
 
     [Authored] private SceneObject m_blades = null!;
 
-    /// <summary>Seen while somebody operates it.</summary>
+    /// <summary>The gusts, seen while somebody operates the fan.</summary>
     [Authored] private SceneObject m_vfxParent = null!;
 
     [Authored] private UIText3D m_textMesh = null!;

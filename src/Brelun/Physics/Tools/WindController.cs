@@ -7,7 +7,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
 {
     private const float k_slowest = 0.03f, k_fastest = 100, k_leastNoise = 0.1f, k_mostNoise = 1000;
 
-    /// <summary>In a second, with the stick all the way.</summary>
+    /// <summary>Metres a second by which the wind changes in a second, with the stick all the way.</summary>
     private const float k_speedChange = 0.2f, k_noiseChange = 10;
 
     private const float k_deadZone = 0.1f;
@@ -74,7 +74,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
         myPersistence.SaveData(k_noiseKey, m_noiseScale);
     }
 
-    /// <summary>Scenes of earlier versions have neither.</summary>
+    /// <summary>Loads wind and gusts. Scenes of earlier versions have neither.</summary>
     public override void LoadDataEvent(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
     {
         base.LoadDataEvent(myPersistence, binaryDataRepository);
@@ -98,7 +98,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
     private void Take(float windSpeed, float noiseScale) =>
         (m_windSpeed, m_noiseScale) = (Math.Clamp(windSpeed, k_slowest, k_fastest), Math.Clamp(noiseScale, k_leastNoise, k_mostNoise));
 
-    /// <summary>Sticks say less than nothing when they are pushed away from the user.</summary>
+    /// <summary>Changes wind and gusts as the sticks say, which say less than nothing when they are pushed away from the user.</summary>
     private void FollowSticks()
     {
         float time = World.Clock.FrameDelta;
@@ -108,7 +108,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
             SetWindParams(speed, noise);
     }
 
-    /// <summary>The fan leans with the wind, and is longer in a gust.</summary>
+    /// <summary>Leans the fan with the wind. It is longer in a gust.</summary>
     private void ShowGust(float gust)
     {
         Vector3 wind = WindManager.Instance.GetWindAt(Transform.Position);

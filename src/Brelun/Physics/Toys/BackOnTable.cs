@@ -8,16 +8,16 @@ internal static class BackOnTable
 
     private const float k_step = 0.075f;
 
-    /// <summary>Around the toy, and between it and the ground.</summary>
+    /// <summary>Metres kept free around the toy, and between it and the ground.</summary>
     private const float k_margin = 0.01f, k_gap = 0.002f;
 
-    /// <summary>A longer free way is no better.</summary>
+    /// <summary>Metres of free way that are enough: a longer one is no better.</summary>
     internal const float k_enoughWay = 0.5f;
 
     /// <summary>What a metre away from where it would be nearest to the user costs in metres of free way.</summary>
     private const float k_priceOfDistance = 0.3f;
 
-    /// <summary>Its speed is gone with it. False where there is no table, or no room on it.</summary>
+    /// <summary>Puts a toy on the table, without its speed. False where there is no table, or no room on it.</summary>
     /// <param name="way">Metres that it wants to have before it. Without, it comes as near to the user as it can.</param>
     internal static bool Put(SceneObject toy, float way = k_enoughWay)
     {

@@ -8,10 +8,10 @@ public sealed class Ball_RealtimeNetwork : NetworkObject, I_ContactListener
     /// <summary>Share of its weight that holds it back as it rolls: so it stays on what is nearly level, as the roof of a car.</summary>
     private const float k_rolling = 0.025f;
 
-    /// <summary>Of a ball, for its mass and the square of its radius.</summary>
+    /// <summary>Inertia of a ball, for its mass and the square of its radius.</summary>
     private const float k_inertia = 0.4f;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second up to which a ball lies still.</summary>
     private const float k_leastWay = 0.001f;
 
     /// <summary>Metres a second.</summary>

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>A toy for whoever wants to play at once: one that stands there and that nobody uses, else a new one.</summary>
 internal static class ToyAtHand
 {
-    /// <summary>Toys that lie on their side are put on their feet.</summary>
+    /// <summary>Cosine of the angle up to which a toy stands. Those that lie on their side are put on their feet.</summary>
     private const float k_upright = 0.7f;
 
     private const float k_littleWay = 0.03f;
@@ -11,9 +11,10 @@ internal static class ToyAtHand
     /// <summary>Metres below the table: there the table hides it.</summary>
     private const float k_low = 0.3f;
 
-    /// <summary>Where there is no table.</summary>
+    /// <summary>Where a toy is put if there is no table, seen from the eyes.</summary>
     private static readonly Vector3 s_beforeEyes = new(0, -0.2f, 0.8f);
 
+    /// <summary>A toy that stands there and that nobody uses, else a new one. Null when none can be made.</summary>
     /// <param name="isNear">Wherever it was, it is put on the table right before the user.</param>
     internal static SceneObject? Find(ToysItems toy, bool isNear)
     {
@@ -29,7 +30,7 @@ internal static class ToyAtHand
         return found;
     }
 
-    /// <summary>Those that fell or were driven off it.</summary>
+    /// <summary>The kinds of toys that fell off the table or were driven off it.</summary>
     internal static ToysItems[] FindOffTable(Stage stage) =>
     [
         .. stage.GetChildren().Where(static thing => IsOffTable(thing.SceneObject)).Select(static thing => thing.Get<NetView>()?.GetSpawnData())

@@ -10,18 +10,18 @@ internal sealed class ToyRescue : Component
     private const float k_time = 0.5f;
     private const int k_patience = 3;
 
-    /// <summary>What only touches is never in so deep, in metres.</summary>
+    /// <summary>Metres that a stuck toy is in something at least: what only touches is never in so deep.</summary>
     private const float k_deep = 0.003f;
 
-    /// <summary>What shakes touches now this and now that.</summary>
+    /// <summary>Metres within which a toy touches something: what shakes touches now this and now that.</summary>
     private const float k_touch = 0.005f;
     private const float k_step = 0.05f, k_farthest = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
     private const int k_directions = 16;
 
-    /// <summary>Metres, and parts of a turn, from one look to the next: so little is no way.</summary>
+    /// <summary>Metres, and parts of a turn, that a toy may move from one look to the next and still be in the same place.</summary>
     private const float k_samePlace = 0.004f, k_sameTurn = 0.03f;
 
-    /// <summary>Metres from its middle.</summary>
+    /// <summary>Metres that a toy reaches from its middle at most.</summary>
     private const float k_largest = 1;
 
     private readonly Collider?[] m_found = new Collider?[4];
@@ -127,7 +127,7 @@ internal sealed class ToyRescue : Component
         return null;
     }
 
-    /// <summary>On the edge of a board it would rock, and fall.</summary>
+    /// <summary>Whether a toy would stand level at a place: on the edge of a board it would rock, and fall.</summary>
     private bool IsLevel(Vector3 middle, Vector3 half, Quaternion rotation)
     {
         for (int i = 0; i < 4; i++)

@@ -31,7 +31,7 @@ internal static partial class ToyTemplates
         car.m_boostVFX = AddBoost(scope, model, new(0, 0.032f, -0.08f), new(0.043f, 0.008f, -0.009f), new(-0.043f, 0.008f, -0.009f));
     }
 
-    /// <summary>Heavy, on soft springs and with large wheels: it climbs over what stops the others.</summary>
+    /// <summary>A heavy car on soft springs and with large wheels: it climbs over what stops the others.</summary>
     [Template("Toys/PickupTruck")]
     private static void PickupTruck(BuildScope scope)
     {
@@ -95,7 +95,7 @@ internal static partial class ToyTemplates
         return specks;
     }
 
-    /// <summary>Four that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
+    /// <summary>Adds four wheels that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
     private static void AddWheels(BuildScope scope, SceneObject model, Wheels wheels)
     {
         const float rest = 0.5f;

@@ -8,7 +8,7 @@ internal static partial class ToyTemplates
 
     internal static readonly PhysicMaterial s_slippery = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
-    /// <summary>Radians a second: of a small one that rolls as fast as it may.</summary>
+    /// <summary>Radians a second at which a ball may spin: those of a small one that rolls as fast as it may.</summary>
     private const float k_ballSpin = 400;
 
     [Template("Toys/SoccerBall")]
@@ -22,7 +22,7 @@ internal static partial class ToyTemplates
         scope.Root.Get<RigidBody>()!.MaxAngularVelocity = k_ballSpin;
     }
 
-    /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
+    /// <summary>Adds the parts that every toy has, and returns its "Model", which carries mesh and colliders and is all that is scaled.</summary>
     internal static SceneObject Toy<T>(BuildScope scope, string look, float mass, bool isDriven = true) where T : NetworkObject, new()
     {
         scope.Add<NetView>();

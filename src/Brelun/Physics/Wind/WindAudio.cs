@@ -10,7 +10,7 @@ public sealed class WindAudio : Component
 
     [Authored(optional: true)] public float MaxVolume = 0.5f, MinPitch = 0.5f, MaxPitch = 1.5f;
 
-    /// <summary>Metres a second: nobody hears less.</summary>
+    /// <summary>Metres a second below which a body hears no wind.</summary>
     private const float k_still = 0.01f;
 
     private AudioSource? m_wind;

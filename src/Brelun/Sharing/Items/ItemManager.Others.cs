@@ -18,7 +18,7 @@ public sealed partial class ItemManager
         return path != FindTemplatePath(s_bodyPart) || CountOf<PlayerBodyPartModel>(maker) < k_bodyPartsPerPlayer;
     }
 
-    /// <summary>What belongs to a person comes and goes with them.</summary>
+    /// <summary>How many objects of a kind belong to the person who made something: these come and go with them.</summary>
     private static int CountOf<T>(RoomPlayer? maker) where T : NetworkObject =>
         maker is null ? int.MaxValue : World.Current.FindAll<T>().Count(model => model.IsAlive() && model.Get<NetView>()?.Owner == maker);
 }

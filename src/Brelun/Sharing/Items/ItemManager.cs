@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Turns catalogue items and saved records into network objects that exist on every peer.</summary>
 public sealed partial class ItemManager : Singleton<ItemManager>
 {
-    /// <summary>A saved record travels beside the instantiation: the next object that is enabled takes it.</summary>
+    /// <summary>The saved record for the next object that is enabled: it travels beside the instantiation.</summary>
     private PersistentData? m_spawnPersistentData;
 
     private BinarySaveDataRepository? m_spawnBinaryDataRepository;

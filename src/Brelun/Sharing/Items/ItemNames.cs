@@ -7,7 +7,7 @@ public static class ItemNames
 {
     extension(GameUtils)
     {
-        /// <summary>For users: its title if it has one, else what kind of thing it is.</summary>
+        /// <summary>Name of a thing for users: its title if it has one, else what kind of thing it is.</summary>
         public static string NameOf(SceneObject? thing)
         {
             if (thing.OrNull()?.Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title)

@@ -11,13 +11,16 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
     private const double k_timeForUnwanted = 1, k_timeForUnused = 10;
 
-    /// <summary>A large model over a slow line takes less. A newcomer may get much more, one after the other.</summary>
+    /// <summary>
+    /// Seconds after which promised bytes are given up that haven't come. A large model over a slow line takes less; a
+    /// newcomer may get much more, one after the other.
+    /// </summary>
     private const double k_patience = 120;
 
-    /// <summary>By then its table has come.</summary>
+    /// <summary>Seconds that a new blob stays although no object uses it: by then the table that names it has come.</summary>
     private const double k_timeToBeUsed = 60;
 
-    /// <summary>The low bits of an id tell blobs of the same bytes apart; the others are their hash.</summary>
+    /// <summary>How many low bits of an id tell blobs of the same bytes apart; the others are their hash.</summary>
     private const int k_freeBits = 16;
 
     private readonly Dictionary<long, (int Player, double Time)> m_origins = [];
@@ -88,7 +91,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         World.Service<MemberShares>().ForgetPromises();
     }
 
-    /// <summary>Nobody can put other bytes in their place. Even and never 0, which stands for an upload that is still pending.</summary>
+    /// <summary>
+    /// Makes an id from the bytes, so that nobody can put others in their place. Even and never 0, which stands for an
+    /// upload that is still pending.
+    /// </summary>
     private long NewBlobId(byte[] value)
     {
         long hash = HashOf(value);

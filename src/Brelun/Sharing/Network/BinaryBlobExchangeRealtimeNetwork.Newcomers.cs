@@ -8,10 +8,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
     private const float k_waitForNewcomer = 1;
 
-    /// <summary>Seconds; what was on its way when somebody came is here by then.</summary>
+    /// <summary>Seconds after which all has come that was on its way when somebody came.</summary>
     private const double k_longestWay = 10;
 
-    /// <summary>Seconds; what has come is handed over a frame later.</summary>
+    /// <summary>Seconds after which bytes that have come are handed over, which happens a frame later.</summary>
     private const float k_timeToTake = 0.2f;
 
     private readonly List<Arrival> m_arrivals = [];
@@ -21,7 +21,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 
     private RoomPlayer Eldest => World.Room.Players[0];
 
-    /// <summary>What this player hands on belongs to all.</summary>
+    /// <summary>Whether blobs from this player count as everybody's: they are only handed on.</summary>
     private bool IsHelper(int player) => player == World.Room.Master?.Number || player == Eldest.Number;
 
     [Notice]
@@ -46,7 +46,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             m_networkView!.Call(nameof(RPCLastBytesSent), To.AllThroughServer);
     }
 
-    /// <summary>It follows all bytes that the relay had from whoever left.</summary>
+    /// <summary>Sent to oneself, it follows all bytes that the relay had from whoever left: what hasn't come by now never does.</summary>
     [RemoteCall(Bulk = true)]
     private void RPCLastBytesSent(Sender sender)
     {
@@ -78,7 +78,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
     }
 
-    /// <summary>The relay may have passed these bytes on before the newcomer came in.</summary>
+    /// <summary>Sends new bytes to newcomers, too: the relay may have passed them on before these came in.</summary>
     private void HandOnTo(long blobId, byte[] value)
     {
         foreach (Arrival arrival in m_arrivals)

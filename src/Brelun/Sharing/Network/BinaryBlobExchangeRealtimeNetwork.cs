@@ -92,7 +92,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
             MarkDue(m_pullCallbacksReadyForDelivery, blobId);
     }
 
-    /// <summary>On the channel of the blobs, which it must not overtake.</summary>
+    /// <summary>Another peer says that a blob isn't needed any more. This goes on the channel of the blobs, which it must not overtake.</summary>
     [RemoteCall(Bulk = true)]
     private void RPCRemoveBlob(long blobId)
     {
@@ -116,7 +116,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
         NetManager.Instance.SendRPCsOnLateUpdate();
     }
 
-    /// <summary>Whole kilobytes: small blobs hold nothing back.</summary>
+    /// <summary>Seconds that an upload takes, by whole kilobytes: small blobs hold nothing back.</summary>
     private double UploadTime(byte[] value) => m_maxUploadSpeed_KBPS <= 0 ? 0 : value.Length / 1024 / (double)m_maxUploadSpeed_KBPS;
 
     private void DeliverPushes()
@@ -147,7 +147,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
         }
     }
 
-    /// <summary>Callbacks may make others due: those come with the next frame.</summary>
+    /// <summary>Takes out the list of what is due. Callbacks may make others due: those come with the next frame.</summary>
     private static List<long> Take(ref List<long> due)
     {
         if (due.Count == 0)

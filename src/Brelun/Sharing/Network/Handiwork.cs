@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed class Handiwork
 {
-    /// <summary>By view.</summary>
+    /// <summary>What was done to each thing, by its view.</summary>
     private readonly Dictionary<int, Work> m_works = [];
 
     /// <summary>Views that the scene which is coming has brought.</summary>
@@ -16,7 +16,7 @@ public sealed class Handiwork
 
     private readonly HashSet<int> m_forPractice = [];
 
-    /// <summary>What is loose is merely moved: it may roll on by itself. Whoever moves anything else changes the scene.</summary>
+    /// <summary>What can be done to a thing. What is loose is merely moved: it may roll on by itself. Whoever moves anything else changes the scene.</summary>
     public enum DEED { MOVED, CHANGED, MADE, REMOVED }
 
     /// <summary>When it was made, and when somebody last changed or removed it.</summary>
@@ -35,7 +35,7 @@ public sealed class Handiwork
         }
     }
 
-    /// <summary>What is made right now belongs to that scene.</summary>
+    /// <summary>What is made right now belongs to the scene that is coming.</summary>
     internal bool IsBringing { get; set; }
 
     /// <summary>What is made right now is there to be tried on: whatever happens to it is nobody's work.</summary>
@@ -43,10 +43,10 @@ public sealed class Handiwork
 
     public ListenerList<DEED> Done { get; } = new();
 
-    /// <summary>Others are about to change or remove what the local user has worked on, and when he last did. It is still as he left it.</summary>
+    /// <summary>Told when others are about to change or remove what the local user has worked on, and when he last did. It is still as he left it.</summary>
     internal ListenerList<(NetView View, double Worked)> Endangered { get; } = new();
 
-    /// <summary>Views mean something else from now on.</summary>
+    /// <summary>Forgets all work, when views mean something else from now on.</summary>
     public void Forget()
     {
         m_works.Clear();
@@ -54,7 +54,7 @@ public sealed class Handiwork
         m_forPractice.Clear();
     }
 
-    /// <summary>What was the local user's work before it came here, or came back.</summary>
+    /// <summary>Notes as the local user's work what was that before it came here, or came back.</summary>
     internal void TakeUp(IEnumerable<int> views)
     {
         foreach (int view in views)
@@ -64,17 +64,17 @@ public sealed class Handiwork
     /// <param name="time">In the world's unscaled time.</param>
     public HashSet<int> MadeSince(double time) => [.. from work in m_works where work.Value.Made >= time select work.Key];
 
-    /// <summary>Also what was removed, but not what was only made. Where loose things have been thrown doesn't matter.</summary>
+    /// <summary>Views of what was changed or removed since a time, but not of what was only made. Where loose things have been thrown doesn't matter.</summary>
     public HashSet<int> ChangedSince(double time) =>
         [.. from work in m_works where work.Value.Changed >= time && work.Value.Changed > work.Value.Made select work.Key];
 
     public bool HasWorkedOn(int view) => m_works.ContainsKey(view);
 
-    /// <summary>In the last second.</summary>
+    /// <summary>Whether the local user has changed it in the last second.</summary>
     internal bool IsWorkingOn(int view) =>
         m_works.TryGetValue(view, out Work work) && World.Current.Clock.UnscaledTime - work.Changed < 1;
 
-    /// <summary>By itself or with what it was a part of.</summary>
+    /// <summary>Whether the local user has removed it, by itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
 
     internal void WarnOf(NetView view)
@@ -83,7 +83,7 @@ public sealed class Handiwork
             Endangered.Run((view, Math.Max(work.Made, work.Changed)));
     }
 
-    /// <summary>In any frame.</summary>
+    /// <summary>Notes what the local user has just done to a thing. May be called in any frame.</summary>
     internal void Note(DEED deed, NetView? view)
     {
         if (!view.IsAlive() || view.Get<NetworkObject>() is { IsPartOfPerson: true } || (IsSceneComing && !IsBesideScene(deed, view)))

@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Streams its continuous state through one slot of a <see cref="NetView"/>.</summary>
 public interface I_DataStreamComponent
 {
-    /// <summary>It has something to write now.</summary>
+    /// <summary>Whether the component has something to write now.</summary>
     bool ReadyToWrite();
 
     void OnDataStreamSerialize(StateWriter stream);

@@ -6,6 +6,6 @@ public interface I_OwnRooms
     /// <summary>Where they answer once they are open.</summary>
     int Port { get; }
 
-    /// <summary>They end with this program.</summary>
+    /// <summary>The rooms can be entered. They end with this program.</summary>
     bool AreOpen { get; }
 }

@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 internal sealed class MemberShares
 {
-    /// <summary>Whoever leaves and comes back is somebody else here.</summary>
+    /// <summary>How many shares all others have together: whoever leaves and comes back is somebody else here.</summary>
     private const int k_sharesForAll = 4;
 
     private readonly Dictionary<int, long> m_taken = [];
@@ -19,7 +19,7 @@ internal sealed class MemberShares
 
     internal void NoteBrokenPromise(int player) => m_unreliable.Add(player);
 
-    /// <summary>In another room the same numbers are other players.</summary>
+    /// <summary>Forgets who broke promises: in another room the same numbers are other players.</summary>
     internal void ForgetPromises() => m_unreliable.Clear();
 
     internal long Limit { get; init; } = 16 << 20;

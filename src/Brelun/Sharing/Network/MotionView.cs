@@ -10,7 +10,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     private const float k_closeEnough = 0.0005f;
     private const float k_closeEnoughAngle = 0.1f;
 
-    /// <summary>Seconds; beyond them the owner has fallen silent.</summary>
+    /// <summary>Seconds for which a copy goes on by itself; beyond them the owner has fallen silent.</summary>
     private const float k_longestPrediction = 0.5f;
 
     private NetView? m_myNetworkView;
@@ -30,7 +30,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     [Authored] public bool m_useRigidBodyVelocity = true;
     [Authored] public bool m_syncVelocity;
 
-    /// <summary>From this distance on a copy jumps.</summary>
+    /// <summary>Distance from the original from which on a copy jumps.</summary>
     [Authored] public float m_maxDistanceError = 0.4f;
 
     private bool StreamsBodyVelocity => m_sendVelocity && m_useRigidBodyVelocity;
@@ -104,7 +104,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     private bool IsThere(Vector3 localPosition) =>
         Vector3.Distance(Transform.LocalPosition, localPosition) < k_closeEnough && Transform.LocalRotation.AngleTo(m_remoteRot) < k_closeEnoughAngle;
 
-    /// <summary>The new copy starts from where it stands and waits for the new owner's word.</summary>
+    /// <summary>Lets the new copy start from where it stands and wait for the new owner's word.</summary>
     protected override void OnOwnershipTransferred(RoomView view, RoomPlayer? before)
     {
         if (view != m_myNetworkView)
@@ -133,7 +133,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
 
     private Vector3 BodyVelocityInStage() => GameUtils.WorldToStage(m_myBody.OrNull()?.Velocity ?? Vector3.Zero);
 
-    /// <summary>Since the last time it was written, which may be several frames ago.</summary>
+    /// <summary>Velocity since the last time it was written, which may be several frames ago.</summary>
     private Vector3 VelocityFromPositions()
     {
         float passed = (float)(World.Clock.Time - m_lastPositionTime);

@@ -33,7 +33,7 @@ public sealed partial class NetManager
         m_client.Destroy(view);
     }
 
-    /// <summary>By itself, or by asking the owner.</summary>
+    /// <summary>Whether this peer may remove the object, by itself or by asking the owner.</summary>
     internal bool MayDestroy(NetView view) => IsMasterClient || view.IsMasterOfView();
 
     [RemoteCall(OnlyFromMaster = true)]

@@ -4,10 +4,13 @@ namespace Brelun.Sharing;
 
 public sealed partial class NetManager
 {
-    /// <summary>A newcomer is put at a place of their own first and gets the menu, before which they read where they are.</summary>
+    /// <summary>Seconds after which a newcomer reads where they are: they are put at a place of their own first and get the menu.</summary>
     private const float k_timeToArrive = 2;
 
-    /// <summary>Who goes home by choice finds the own things there at once; after a failure there is something to read.</summary>
+    /// <summary>
+    /// Seconds between two rooms after a failure, when there is something to read. Who goes home by choice finds the
+    /// own things there at once.
+    /// </summary>
     private const float k_pauseBetweenRooms = 2;
 
     private const float k_timeBetweenWords = 3;
@@ -102,7 +105,7 @@ public sealed partial class NetManager
     private void TellRoom() =>
         Tell($"Joined Room:<br>{m_currentRoom.title.AsLetters()}{(Missed is var (_, reason) ? $"<br>{Explain(reason)}" : "")}");
 
-    /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
+    /// <summary>Makes the stage if there is none: the first in a room does, and so does who becomes master because the first was gone too soon.</summary>
     private void MakeMissingStage()
     {
         if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
@@ -137,7 +140,7 @@ public sealed partial class NetManager
         }
     }
 
-    /// <summary>Two answers that need their words: no icon tells them apart.</summary>
+    /// <summary>Lets the user choose between trying again and the offline room, by two words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
         player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
             DisconnectedAndReconnect, DisconnectedAndGoOffline);
@@ -167,7 +170,7 @@ public sealed partial class NetManager
         DisconnectedAndGoOffline();
     }
 
-    /// <summary>It may take long, in an empty room.</summary>
+    /// <summary>Says again and again that the program is connecting: it may take long, in an empty room.</summary>
     private void TellConnecting()
     {
         if (State != NET_MANAGER_STATE.TRANSITION_ONLINE)
@@ -193,7 +196,7 @@ public sealed partial class NetManager
         Schedule(JoinOfflineRoom, pause);
     }
 
-    /// <summary>One change of room at a time: the last one asked for counts.</summary>
+    /// <summary>Begins a change of room after a pause. There is one at a time: the last one asked for counts.</summary>
     private void Schedule(Action next, float pause)
     {
         Cancel(GoOnlineAndJoinRoom);
@@ -224,7 +227,7 @@ public sealed partial class NetManager
         m_client.Disconnect();
     }
 
-    /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
+    /// <summary>Removes the whole scene, on this peer only: it belongs to the room that was left.</summary>
     private void ClearEverything()
     {
         Cancel(TellRoom);

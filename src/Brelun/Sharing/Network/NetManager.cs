@@ -49,7 +49,7 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where this player is, or is on the way to.</summary>
     public RoomDetails Room => m_currentRoom;
 
-    /// <summary>In the offline room too.</summary>
+    /// <summary>Whether this player is in a room, in the offline one too.</summary>
     public bool IsConnected => m_client.IsConnected;
 
     /// <summary>The online room ends with this program.</summary>
@@ -126,7 +126,7 @@ public sealed partial class NetManager : RoomListener
 
     protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player.Number);
 
-    /// <summary>The stage listens to its owner alone, and anybody may work on the scene.</summary>
+    /// <summary>Tells everybody how the scene was worked on. The stage listens to its owner alone, and anybody may do so.</summary>
     internal void TellOfWork(int work) => m_myNetview.Call(nameof(OnWork), To.All, work);
 
     [RemoteCall]
@@ -137,14 +137,14 @@ public sealed partial class NetManager : RoomListener
     [RemoteCall]
     private void OnSpread(int[] steps) => GameManager.Instance.GetStage()?.OnSceneIsScaled(steps);
 
-    /// <summary>For calls that must be on their way before what follows.</summary>
+    /// <summary>Sends calls at once that must be on their way before what follows.</summary>
     public void SendRPCsNow()
     {
         if (IsConnected)
             m_client.SendNow();
     }
 
-    /// <summary>One flush at the end of the frame, however often it is asked for.</summary>
+    /// <summary>Sends calls at the end of the frame, all together, however often it is asked for.</summary>
     public void SendRPCsOnLateUpdate() => m_sendRPCPending = true;
 
     private void FlushIfAsked()

@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class NetView
 {
-    /// <summary>Seconds; every message is older by then.</summary>
+    /// <summary>Seconds for which somebody is a newcomer; every message is older by then.</summary>
     private const double k_newness = 3;
 
     private readonly List<(Player Player, double Until)> m_newcomers = [];
@@ -20,7 +20,7 @@ public sealed partial class NetView
         m_newcomers.Add((targetPlayer, World.Clock.Time + k_newness));
     }
 
-    /// <summary>For a change that somebody else has made.</summary>
+    /// <summary>Tells newcomers once more of a change that somebody else has made.</summary>
     internal void RepeatForNewcomers(Action<Player> tell)
     {
         if (m_newcomers.Count == 0)

@@ -51,7 +51,7 @@ public sealed partial class NetView : RoomView, I_StateStream
             Observed.Remove(this);
     }
 
-    /// <summary>Also true for a number that is no slot.</summary>
+    /// <summary>Whether something uses the slot. Also true for a number that is no slot.</summary>
     public bool IsDataStreamInUse(int socketId) => !IsSocket(socketId) || m_dataStreams[socketId] is not null;
 
     public int GetDataStreamCount() => m_dataStreams.Count(component => component is not null);
@@ -74,7 +74,7 @@ public sealed partial class NetView : RoomView, I_StateStream
         return all;
     }
 
-    /// <summary>True when it is the local player's now.</summary>
+    /// <summary>Makes the view the local player's, if possible. True when it is now.</summary>
     public bool TryTakeOver() =>
         (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 

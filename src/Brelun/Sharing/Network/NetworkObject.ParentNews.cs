@@ -7,7 +7,7 @@ public partial class NetworkObject
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
 
-    /// <summary>Below what it hangs by all that the room has said so far; null while that is where it was spawned.</summary>
+    /// <summary>View of the parent that all have agreed on, by what the room has said so far; null while that is where it was spawned.</summary>
     private int? m_agreedParent;
 
     /// <summary>Where others have put it, until it hangs there.</summary>
@@ -71,8 +71,9 @@ public partial class NetworkObject
     }
 
     /// <summary>
-    /// Several may put groups into each other at the same moment. All hear of it in the same order, so they go by what was
-    /// said and not by what they see: of a circle, the part right below the latest to move goes back to the stage.
+    /// Opens a circle of groups that several have put into each other at the same moment. All hear of it in the same
+    /// order, so they go by what was said and not by what they see: the part right below the latest to move goes back
+    /// to the stage.
     /// </summary>
     private void OpenCircle()
     {
@@ -92,7 +93,7 @@ public partial class NetworkObject
         }
     }
 
-    /// <summary>What others have put somewhere where it doesn't hang yet: few of all that stand.</summary>
+    /// <summary>The objects that others have put somewhere where they don't hang yet: few of all that stand.</summary>
     private sealed class Moving
     {
         internal readonly List<NetworkObject> Things = [];
@@ -116,7 +117,7 @@ public partial class NetworkObject
         return true;
     }
 
-    /// <summary>What hangs below something that stays, stays with it.</summary>
+    /// <summary>Goes to the stage if its parent was removed. What hangs below something that stays, stays with it.</summary>
     internal void LeaveRemovedParent()
     {
         if (NetManager.Instance.FindNetviewById(m_myParent.OrNull()?.GetNetworkViewId() ?? 0) is null)

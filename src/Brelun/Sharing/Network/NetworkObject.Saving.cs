@@ -10,7 +10,7 @@ public partial class NetworkObject
     private BinarySaveDataRepository? m_pendingChildrenBinaryDataRepository;
     private bool m_isRestricted;
 
-    /// <summary>Not for everybody's age. The owner's word counts for all.</summary>
+    /// <summary>Marks whether it is not for everybody's age. The owner's word counts for all.</summary>
     public void SetIsRestricted(bool isRestricted)
     {
         if (isRestricted == m_isRestricted)
@@ -32,7 +32,7 @@ public partial class NetworkObject
     /// <summary>Part of what was saved below it is still to come.</summary>
     public virtual bool AwaitsChildren => m_pendingChildPersistentData is not null;
 
-    /// <summary>Saved children that are spawned below this object when it starts.</summary>
+    /// <summary>Takes saved children that are spawned below this object when it starts.</summary>
     public void TakeChildrenPersistentData(List<PersistentData>? childData, BinarySaveDataRepository? repository)
     {
         if (childData is not { Count: > 0 })
@@ -79,7 +79,7 @@ public partial class NetworkObject
             SetIsRestricted(isRestricted);
     }
 
-    /// <summary>These components weren't there yet when the record's load hooks were gathered.</summary>
+    /// <summary>Lets attached components load their values: they weren't there yet when the record's load hooks were gathered.</summary>
     private void LoadAttached(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
     {
         foreach (int id in m_currentAttachments)

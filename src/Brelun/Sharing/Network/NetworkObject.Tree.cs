@@ -2,7 +2,7 @@ namespace Brelun.Sharing;
 
 public partial class NetworkObject
 {
-    /// <summary>Objects on a way down from the stage. Files hold little more.</summary>
+    /// <summary>Most objects on a way down from the stage. Files hold little more.</summary>
     private const int k_maxDepth = 30;
 
     private readonly List<NetworkObject> m_children = [];
@@ -18,7 +18,7 @@ public partial class NetworkObject
     public int GetChildrenCount() => LiveChildren.Count();
     public bool ContainsChild(NetworkObject child) => m_children.Contains(child);
 
-    /// <summary>A destroyed child leaves the list at the end of the frame, but counts no more.</summary>
+    /// <summary>The children that count: a destroyed one leaves the list only at the end of the frame.</summary>
     private IEnumerable<NetworkObject> LiveChildren => m_children.Where(child => child.IsAlive());
 
     /// <summary>All descendants.</summary>
@@ -27,15 +27,15 @@ public partial class NetworkObject
 
     public virtual void TotalChildCountChanged() => m_myParent.OrNull()?.TotalChildCountChanged();
 
-    /// <summary>This object and everything below it is ready.</summary>
+    /// <summary>Whether this object and everything below it is ready.</summary>
     public virtual bool AllChildrenReady() => IsReady && LiveChildren.All(child => child.AllChildrenReady());
 
-    /// <summary>With the direct children, as the next one.</summary>
+    /// <summary>Triangles of this object and its direct children.</summary>
     public int GetTriangleCoundWithChildren() => GetTriangleCount() + LiveChildren.Sum(child => child.GetTriangleCount());
 
     public bool UsesExternalDataProvidersWithChildren => UsesExternalDataProviders || LiveChildren.Any(child => child.UsesExternalDataProviders);
 
-    /// <summary>However deep it hangs.</summary>
+    /// <summary>Whether this object or anything below it is not for everybody's age.</summary>
     public bool GetIsRestrictedWithChildren() => GetIsRestricted() || LiveChildren.Any(static child => child.GetIsRestrictedWithChildren());
 
     /// <summary>Takes an object over from wherever it hangs. A scale of zero leaves its own.</summary>
@@ -74,7 +74,7 @@ public partial class NetworkObject
         TotalChildCountChanged();
     }
 
-    /// <summary>Everything below goes with it. Called when the object is about to be removed from all peers.</summary>
+    /// <summary>Called when the object is about to be removed from all peers. Everything below goes with it.</summary>
     public virtual void OnBeforeNetworkDestroy()
     {
         foreach (NetworkObject child in GetChildren())

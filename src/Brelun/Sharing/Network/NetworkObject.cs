@@ -53,7 +53,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 
     protected override void OnDestroyed() => m_myParent.OrNull()?.RemoveChild(this, isBeingDestroyed: true);
 
-    /// <summary>0 without a view.</summary>
+    /// <summary>Number of the object's view; 0 without one.</summary>
     public int GetNetworkViewId() => m_networkView.OrNull()?.ViewId ?? 0;
 
     public bool IsNetworkViewMine => m_networkView.OrNull() is { IsMine: true };
@@ -71,8 +71,8 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public virtual bool IsPartOfPerson => false;
 
     /// <summary>
-    /// Nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes it away, or the master does
-    /// when they have disappeared.
+    /// Whether nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes
+    /// it away, or the master does when they have disappeared.
     /// </summary>
     public virtual bool IsEmpty => false;
 
@@ -119,7 +119,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 
     protected virtual void OnCollisionLayerChanged() { }
 
-    /// <summary>Before a voxel copy of the object is taken.</summary>
+    /// <summary>Called before a voxel copy of the object is taken.</summary>
     public virtual void PrepareToBeScanned()
     {
         foreach (NetworkObject child in GetChildren())
@@ -153,6 +153,6 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
         TellNewcomer(newPlayer);
     }
 
-    /// <summary>On the owner's peer: what was told to all by calls before somebody came.</summary>
+    /// <summary>Tells a newcomer, on the owner's peer, what was told to all by calls before.</summary>
     protected virtual void TellNewcomer(Player newcomer) { }
 }

@@ -8,10 +8,10 @@ public sealed partial class PropertyClass
     /// <summary>Bytes; twice the longest text. All values of a component together still fit into one message.</summary>
     private const int k_longestValue = 20_000;
 
-    /// <summary>Names, boxes and the places in tables.</summary>
+    /// <summary>Bytes that an entry takes besides its value, for names, boxes and the places in tables.</summary>
     private const int k_sizeOfEntry = 200;
 
-    /// <summary>On whose share each value lies.</summary>
+    /// <summary>On which player's share each value lies, with its bytes.</summary>
     private readonly Dictionary<(int Component, string Key), (int Player, long Bytes)> m_shares = [];
 
     private void TakeIn(int componentId, PropertyTable table, Sender sender)

@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class PropertyClass
 {
-    /// <summary>For the one player who knows that nobody has them.</summary>
+    /// <summary>Gives up bytes that never come, for the one player who knows that nobody has them.</summary>
     internal void EndLostBytes()
     {
         PropertyClassComponent[] incomplete = [.. m_components.Where(component => component.HasLostBytes)];

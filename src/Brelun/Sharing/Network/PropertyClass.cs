@@ -9,7 +9,7 @@ public sealed partial class PropertyClass : Component
     /// <summary>In order of registration.</summary>
     private readonly List<PropertyClassComponent> m_components = [];
 
-    /// <summary>What came before its component.</summary>
+    /// <summary>Tables that came before their component, by its number.</summary>
     private readonly Dictionary<int, PropertyTable> m_pendingUpdateMessages = [];
 
     private NetView? m_networkView;
@@ -25,7 +25,7 @@ public sealed partial class PropertyClass : Component
 
     internal NetView? View => m_networkView;
 
-    /// <summary>In the world's unscaled time.</summary>
+    /// <summary>When another player last changed it, in the world's unscaled time.</summary>
     internal double ChangedByOthers { get; private set; } = double.NegativeInfinity;
 
     internal bool HasStarted { get; private set; }
@@ -99,7 +99,7 @@ public sealed partial class PropertyClass : Component
     public void SetProperties(I_PropertyClassComponent component, PropertyTable? propertiesToSet) =>
         FindOrLog(component, nameof(SetProperties))?.Set(propertiesToSet);
 
-    /// <summary>Values were set, received or loaded on this peer.</summary>
+    /// <summary>Whether values were set, received or loaded on this peer.</summary>
     public bool HasInitializedValues(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(HasInitializedValues)) is { IsInitialized: true };
 

@@ -5,7 +5,7 @@ namespace Brelun.Sharing;
 /// </summary>
 internal sealed partial class PropertyClassComponent
 {
-    /// <summary>Seconds; somebody else has given up these bytes when others take their place.</summary>
+    /// <summary>Seconds after which bytes count as given up by who promised them, when others take their place.</summary>
     private const double k_longWait = 100;
 
     private readonly Dictionary<string, BinaryBlobEntry> m_binaryBlobEntries = [];
@@ -18,6 +18,7 @@ internal sealed partial class PropertyClassComponent
     /// <param name="Since">When.</param>
     private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value, bool IsUploading = false, bool IsOwn = false, int Sender = 0, double Since = 0);
 
+    /// <summary>Waits for the bytes of one property to be sent or to come.</summary>
     /// <param name="uploaded">By the end of the upload the property may hold others.</param>
     private sealed class Transfer(PropertyClassComponent owner, byte[]? uploaded = null) : I_BlobExchangeCallback
     {
@@ -39,7 +40,7 @@ internal sealed partial class PropertyClassComponent
 
     public bool IsUploading => m_binaryBlobEntries.Values.Any(entry => entry.IsUploading);
 
-    /// <summary>Who promised them has left.</summary>
+    /// <summary>Bytes are missing whose sender has left.</summary>
     public bool HasLostBytes => m_binaryBlobEntries.Values.Any(IsLost);
 
     public bool HasBytes => Properties.Keys.Any(IsBlob);
@@ -48,7 +49,10 @@ internal sealed partial class PropertyClassComponent
 
     public IEnumerable<long> UsedBlobs => m_binaryBlobEntries.Values.Select(entry => entry.BlobId);
 
-    /// <summary>Who promised these bytes can't keep others from saving any more. What the property held before is shared again.</summary>
+    /// <summary>
+    /// Gives up bytes that were promised since a time: who promised them can't keep others from saving any more. What
+    /// the property held before is shared again.
+    /// </summary>
     public void GiveUpBytesSince(double time)
     {
         foreach ((string key, BinaryBlobEntry entry) in m_binaryBlobEntries.ToArray())
@@ -61,13 +65,13 @@ internal sealed partial class PropertyClassComponent
         }
     }
 
-    /// <summary>What the properties held before is shared again.</summary>
+    /// <summary>Shares again what the properties held before bytes that never came.</summary>
     public void PutBackLost() =>
         Set(m_binaryBlobEntries.Where(pair => IsLost(pair.Value)).ToDictionary(pair => pair.Key, pair => Properties.GetValueOrDefault(pair.Key)));
 
     private bool IsLost(BinaryBlobEntry entry) => entry.Value is null && entry.Sender != 0 && m_owner.World.Room.FindPlayer(entry.Sender) is null;
 
-    /// <summary>The object ends. Its master may not have heard of all that was uploaded for it.</summary>
+    /// <summary>Removes the blobs of an object that ends. Its master may not have heard of all that was uploaded for it.</summary>
     public void RemoveBlobs(bool isMaster)
     {
         foreach (BinaryBlobEntry entry in m_binaryBlobEntries.Values)
@@ -95,10 +99,13 @@ internal sealed partial class PropertyClassComponent
         return LeaveOutSenseless(sent);
     }
 
-    /// <summary>All present values.</summary>
+    /// <summary>All present values, as a newcomer gets them.</summary>
     public PropertyTable ForNewcomer() => ForNewcomer(Properties.Keys.Union(m_binaryBlobEntries.Keys));
 
-    /// <summary>Present values; null for what was removed. Of bytes that are still being uploaded everybody hears later.</summary>
+    /// <summary>
+    /// Present values of some keys, as a newcomer gets them; null for what was removed. Of bytes that are still being
+    /// uploaded everybody hears later.
+    /// </summary>
     public PropertyTable ForNewcomer(IEnumerable<string> keys)
     {
         var told = new PropertyTable();
@@ -195,7 +202,7 @@ internal sealed partial class PropertyClassComponent
             Discard(entry.BlobId);
     }
 
-    /// <summary>Nobody needs these bytes any more; one peer tells the others.</summary>
+    /// <summary>Lets go of bytes that nobody needs any more; one peer tells the others.</summary>
     private void Discard(long blobId)
     {
         if (m_owner.View is { } view && view.IsMasterOfView())

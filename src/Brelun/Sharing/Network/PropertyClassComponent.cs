@@ -11,7 +11,7 @@ internal sealed partial class PropertyClassComponent(
     /// <summary>Own changes that have not come back from the room yet, by key.</summary>
     private readonly Dictionary<string, int> m_unconfirmed = [];
 
-    /// <summary>What others have changed once more in this frame.</summary>
+    /// <summary>Keys that others have changed once more in this frame, of which the component hears later.</summary>
     private readonly HashSet<string> m_untold = [];
 
     private int m_frameOfNews;
@@ -34,7 +34,7 @@ internal sealed partial class PropertyClassComponent(
             NotifyChanged(Properties);
     }
 
-    /// <summary>False when the value is the present one.</summary>
+    /// <summary>Notes a change for the end of the frame. False when the value is the present one.</summary>
     public bool Queue(string key, object? value)
     {
         if (value is not null && Properties.TryGetValue(key, out object? current) && value.Equals(current) && !m_outgoingHash.ContainsKey(key))
@@ -68,9 +68,7 @@ internal sealed partial class PropertyClassComponent(
             NotifyChanged(table);
     }
 
-    /// <summary>
-    /// What would not be shown is not kept either: it would be saved, and told to newcomers, who then saw nothing of the whole thing.
-    /// </summary>
+    /// <summary>Leaves out what the component would not show: it would be saved, and told to newcomers, who then saw nothing of the whole thing.</summary>
     public void Sift(PropertyTable sent)
     {
         LeaveOutSenseless(sent);
@@ -93,8 +91,8 @@ internal sealed partial class PropertyClassComponent(
     }
 
     /// <summary>
-    /// A change by somebody else. What this peer has changed meanwhile reached the room later, so it stays: that way all
-    /// peers end with the same values.
+    /// Takes over a change by somebody else. What this peer has changed meanwhile reached the room later, so it stays:
+    /// that way all peers end with the same values.
     /// </summary>
     public void Receive(PropertyTable table, int sender)
     {
@@ -122,7 +120,7 @@ internal sealed partial class PropertyClassComponent(
             NotifyChanged([]);
     }
 
-    /// <summary>An own change has come back.</summary>
+    /// <summary>Notes that an own change has come back from the room.</summary>
     public void Confirm(PropertyTable table)
     {
         foreach (string key in table.Keys)
@@ -159,7 +157,7 @@ internal sealed partial class PropertyClassComponent(
 
     private PropertyTable ValuesOf(IEnumerable<string> keys) => keys.ToDictionary(key => key, key => Properties.GetValueOrDefault(key));
 
-    /// <summary>The component gets a table of its own: it may keep it or change it.</summary>
+    /// <summary>Tells the component what has changed, in a table of its own that it may keep or change.</summary>
     private void NotifyChanged(PropertyTable table)
     {
         PropertyTable news = ValuesOf(m_untold.Union(table.Keys));
@@ -179,7 +177,7 @@ internal sealed partial class PropertyClassComponent(
 
     private void SendToAll(PropertyTable table) => Send(ForTransmission(table));
 
-    /// <summary>It counts here at once.</summary>
+    /// <summary>Sends a table to all. It counts here at once.</summary>
     private void Send(PropertyTable table)
     {
         // All of it may be on its way by another channel.

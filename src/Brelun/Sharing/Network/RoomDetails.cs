@@ -9,6 +9,6 @@ public readonly record struct RoomDetails(string roomId, string title, string ow
 {
     public const int k_longestName = 60;
 
-    /// <summary>A room that nobody has described.</summary>
+    /// <summary>A room of which only the name is known.</summary>
     public static RoomDetails Named(string name) => new(name, name, "none", "none");
 }

@@ -1,8 +1,8 @@
 namespace Brelun.Sharing;
 
 /// <summary>
-/// All peers end with what reached the room last. An own change counts here at once and comes back in the room's order;
-/// until then, what others did is older than that.
+/// Tells which change of a value was the latest. All peers end with what reached the room last. An own change counts
+/// here at once and comes back in the room's order; until then, what others did is older than that.
 /// </summary>
 internal struct RoomOrder
 {

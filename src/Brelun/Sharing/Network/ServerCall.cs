@@ -17,7 +17,7 @@ internal sealed class ServerCall : I_LinkListener, IDisposable
     /// <summary>None when the server is there; null as long as nothing is known.</summary>
     internal RoomFailure? Answer { get; private set; }
 
-    /// <summary>In every frame until there is an answer.</summary>
+    /// <summary>Looks for the answer. To be called in every frame until there is one.</summary>
     internal void Poll() => m_link.Poll(m_world.Clock.Time);
 
     public void Dispose() => m_link.Dispose();

@@ -1,19 +1,19 @@
 namespace Brelun.Sharing;
 
-/// <summary>One value of <see cref="SharedValues"/>.</summary>
+/// <summary>A value that a component shares with all peers, as one of its <see cref="SharedValues"/>.</summary>
 public abstract class SharedValue(string key, Action? changed)
 {
     public string Key { get; } = key;
 
     internal Action? Changed { get; } = changed;
 
-    /// <summary>As it travels and is saved; null while there is none.</summary>
+    /// <summary>The value as it travels and is saved; null while there is none.</summary>
     internal abstract object? Wired { get; }
 
-    /// <summary>False when the table has nothing for it, or nothing that passes.</summary>
+    /// <summary>Takes the value over from a table. False when that has nothing for it, or nothing that passes.</summary>
     internal abstract bool TakeFrom(PropertyTable table);
 
-    /// <summary>Whether it would be taken over.</summary>
+    /// <summary>Whether a value that has come would be taken over.</summary>
     internal abstract bool Allows(object? wired);
 }
 
@@ -31,12 +31,12 @@ public sealed class SharedValue<T> : SharedValue
 
     public T Value { get; private set; }
 
-    /// <summary>For scripts that read it.</summary>
+    /// <summary>The value in words, for scripts that read it.</summary>
     public override string ToString() => FormattableString.Invariant($"{Value}");
 
     internal override object? Wired => Value is Enum name ? Convert.ChangeType(name, name.GetTypeCode()) : Value;
 
-    /// <summary>Counts here at once. What happens on a change follows with the end of the frame, here as on all peers.</summary>
+    /// <summary>Changes the value. It counts here at once; what happens on a change follows with the end of the frame, here as on all peers.</summary>
     public void Set(T value)
     {
         Value = value;

@@ -43,7 +43,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         return value = Add(key, first, () => changed(value.Value), allows);
     }
 
-    /// <summary>Values that have come already are told at once. False when the object has no property set.</summary>
+    /// <summary>Begins to share the values. Those that have come already are told at once. False when the object has no property set.</summary>
     public bool Join()
     {
         var owner = (Component)component;
@@ -70,7 +70,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     private bool Allows(string key, object? wired) =>
         m_all.Find(value => value.Key == key)?.Allows(wired) ?? AllowsToo?.Invoke(key, wired) ?? IsForOthers(key, wired);
 
-    /// <summary>A few small ones are kept and passed on: whoever comes later may know them.</summary>
+    /// <summary>Whether a value that this build doesn't know is kept and passed on, as a few small ones are: whoever comes later may know them.</summary>
     private bool IsForOthers(string key, object? wired) => wired switch
     {
         null => m_unknown.Contains(key),
@@ -88,10 +88,10 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         return table;
     }
 
-    /// <summary>What has changed leaves now, and not with the end of the frame.</summary>
+    /// <summary>Sends what has changed now, and not with the end of the frame.</summary>
     public void SendNow() => m_properties.OrNull()?.Flush();
 
-    /// <summary>A table of keys that have no value here, because nobody knows how many there are.</summary>
+    /// <summary>Sends a table of keys that have no value here, because nobody knows how many there are.</summary>
     public void SendNow(PropertyTable table)
     {
         if (table.Count > 0)

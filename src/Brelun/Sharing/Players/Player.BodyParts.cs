@@ -128,7 +128,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The gaze pointer steps in while no hand is there.</summary>
+    /// <summary>Lets the gaze pointer step in while no hand is there.</summary>
     private void ChooseActiveBodyParts()
     {
         bool right = m_usesHandCursors && BodyPartManager.Instance.IsBodyPartActive(BPNode.RightHand);

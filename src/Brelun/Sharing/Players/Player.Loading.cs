@@ -1,15 +1,12 @@
 namespace Brelun.Sharing;
 
-/// <summary>
-/// While the master loads a scene, a window asks the others for a moment. It waits only as long as something comes, and they
-/// may close it.
-/// </summary>
+/// <summary>While the master loads a scene, a window asks the others for a moment. It waits only as long as something comes, and they may close it.</summary>
 public sealed partial class Player
 {
-    /// <summary>Seconds in which nothing comes.</summary>
+    /// <summary>Seconds in which nothing comes, after which the wait for a scene ends.</summary>
     private const double k_patience = 8;
 
-    /// <summary>Seconds, however many scenes one player announces.</summary>
+    /// <summary>Seconds between two such windows, however many scenes one player announces.</summary>
     private const double k_timeBetweenWindows = 20;
 
     /// <summary>Players who announced a scene that never came.</summary>
@@ -17,7 +14,7 @@ public sealed partial class Player
 
     private SceneObject? m_loadingScreen;
 
-    /// <summary>Who had closed the menu when somebody else loads a scene finds none afterwards.</summary>
+    /// <summary>The menu comes back after the wait. Who had closed it when somebody else loads a scene finds none afterwards.</summary>
     private bool m_returnsToMenu;
 
     private int m_sceneLoader;
@@ -26,10 +23,10 @@ public sealed partial class Player
 
     [Authored] private Template m_loadingPrefab = null!;
 
-    /// <summary>The master loads one, and not all of it may be here, whether the user looks at the window or not.</summary>
+    /// <summary>The master loads a scene, and not all of it may be here, whether the user looks at the window or not.</summary>
     internal bool AwaitsScene { get; private set; }
 
-    /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
+    /// <summary>Tells all others that a scene is loading. Sent on the peer that loads it, to every player: so each user hears of it from their own.</summary>
     [Notice]
     private void OnStageIsLoading()
     {
@@ -64,7 +61,7 @@ public sealed partial class Player
             StopAwaitingScene();
     }
 
-    /// <summary>The old master may have left in the middle of a load: nobody else would end it.</summary>
+    /// <summary>Ends the wait for a scene if the old master has left in the middle of a load: nobody else would.</summary>
     [Notice]
     private void OnMasterClientChanged()
     {

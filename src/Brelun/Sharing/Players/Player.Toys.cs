@@ -36,7 +36,7 @@ public sealed partial class Player
         PlugLocally();
     }
 
-    /// <summary>Only the owner of a toy may drive it: asks for it, and looks again a little later.</summary>
+    /// <summary>Connects the local player to a toy. Only its owner may drive it: asks for it, and looks again a little later.</summary>
     private void PlugLocally()
     {
         if (m_socketToConnectTo.OrNull() is not { } socket || !socket.SceneObject.IsActiveInHierarchy)
@@ -86,7 +86,7 @@ public sealed partial class Player
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>From a toy, which the menu would have stood before. A question comes along.</summary>
+    /// <summary>The view is back from a toy, which the menu would have stood before: the menu returns, and a question comes along.</summary>
     [Notice]
     private void OnViewReturned()
     {
@@ -105,7 +105,7 @@ public sealed partial class Player
         game.m_speech.Speak("Connected");
     }
 
-    /// <summary>Also from a toy that is gone, with which its socket went.</summary>
+    /// <summary>Lets go of the toy that the player drives, also of one that is gone, with which its socket went.</summary>
     public void DisconnectFromBeacon()
     {
         GameManager game = GameManager.Instance;

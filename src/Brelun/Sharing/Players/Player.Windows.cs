@@ -3,13 +3,13 @@ namespace Brelun.Sharing;
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>
 public sealed partial class Player : I_User
 {
-    /// <summary>Degrees from the middle of the view.</summary>
+    /// <summary>Degrees from the middle of the view at which a window stands aside, and how much higher.</summary>
     private const float k_aside = 18, k_higher = 15;
 
-    /// <summary>Metres. A hand that is held out would be behind a nearer window, and press nothing on it.</summary>
+    /// <summary>Least distance of a window aside, in metres. A hand that is held out would be behind a nearer one, and press nothing on it.</summary>
     private const float k_beyondHand = 0.56f;
 
-    /// <summary>Metres, of which each side has half.</summary>
+    /// <summary>Free metres around a window, of which each side has half.</summary>
     private const float k_aroundWindow = 0.03f;
 
     private PlayerUIPlacementModule? m_uiPlacementModule;
@@ -27,10 +27,10 @@ public sealed partial class Player : I_User
     public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();
     public void StopShowingUI() => m_uiPlacementModule?.StopShowingUI();
 
-    /// <summary>Only this one, also when another covers it.</summary>
+    /// <summary>Closes this window only, also when another covers it.</summary>
     public void StopShowingUI(SceneObject ui) => m_uiPlacementModule?.StopShowingUI(ui);
 
-    /// <summary>A window that waits for an answer hides it for as long.</summary>
+    /// <summary>Whether the window is hidden for as long as another one waits for an answer.</summary>
     public bool IsCovered(SceneObject window) => m_uiPlacementModule?.IsCovered(window) ?? false;
 
     bool I_User.IsDriving => GameManager.Instance.m_localConnectedToy.IsAlive();
@@ -38,8 +38,8 @@ public sealed partial class Player : I_User
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
 
     /// <summary>
-    /// Where windows have no fixed place they open in the middle: the menu would hide what lies on the table. Some open so
-    /// far away that a screen can't show their letters.
+    /// Moves the window that is shown to the side. Where windows have no fixed place they open in the middle: the menu
+    /// would hide what lies on the table. Some open so far away that a screen can't show their letters.
     /// </summary>
     public void MoveUIAside()
     {
@@ -64,7 +64,7 @@ public sealed partial class Player : I_User
     [Notice]
     private void OnGameSettingsChanged() => SetProjectionAssistantVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
 
-    /// <summary>A body part's menu button.</summary>
+    /// <summary>Called when the menu button of a body part is pressed.</summary>
     public void MenuButtonPress(BPNode node)
     {
         if (CloseLoadingScreen())

@@ -21,7 +21,7 @@ public sealed partial class Player : NetworkObject
 
     public InputPlug? m_inputPlug { get; private set; }
 
-    /// <summary>This peer's own player.</summary>
+    /// <summary>Whether this is the peer's own player.</summary>
     public bool IsLocal() => m_isLocal;
 
     public override bool IsPartOfPerson => true;

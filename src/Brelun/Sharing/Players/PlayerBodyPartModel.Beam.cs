@@ -5,7 +5,7 @@ public sealed partial class PlayerBodyPartModel
 {
     private const float k_noBeam = -1;
 
-    /// <summary>Changes below this are not worth a message.</summary>
+    /// <summary>Metres by which the beam's length must change to be worth a message.</summary>
     private const float k_lengthStep = 0.02f;
 
     public bool IsTractorBeamEngaged() => m_tractorBeam.OrNull()?.IsOperating() ?? false;
@@ -48,14 +48,14 @@ public sealed partial class PlayerBodyPartModel
         m_remoteCursorLen.Set(k_noBeam);
     }
 
-    /// <summary>The user's own hand is seen where it is, and this model a little behind it.</summary>
+    /// <summary>Lets the beam leave the user's own hand as it is seen: this model is a little behind it.</summary>
     private void AimBeamWithHand()
     {
         if (m_myBodyPart.OrNull()?.GetCursor().Transform is { } hand)
             m_tractorBeam.Transform.SetPose(hand.Position, hand.Rotation);
     }
 
-    /// <summary>One's own beam has just been put into the hand.</summary>
+    /// <summary>Puts the beam of another user into the model's hand. One's own has just been put into the hand.</summary>
     private void PlaceBeam()
     {
         if (!IsNetworkViewMine)

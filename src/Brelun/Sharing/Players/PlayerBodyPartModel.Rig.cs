@@ -6,7 +6,7 @@ public sealed partial class PlayerBodyPartModel
     private readonly Cooldown m_passingTime = new();
     private BodyPart3DModelRig? m_3DModelRig;
 
-    /// <summary>Made here, so moved and destroyed here.</summary>
+    /// <summary>The model was made here, so it is moved and destroyed here.</summary>
     private bool m_isRigOurs;
 
     public void BodyPartInputTypeChangedLocal()
@@ -28,7 +28,7 @@ public sealed partial class PlayerBodyPartModel
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_3DModelRig.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
-    /// <summary>It goes through things for a moment, also where other peers keep them.</summary>
+    /// <summary>Lets the hand go through things for a moment, also where other peers keep them.</summary>
     public void PauseCollisions()
     {
         const float pause = 0.25f;
@@ -45,7 +45,7 @@ public sealed partial class PlayerBodyPartModel
             m_passesThings.Set(passes);
     }
 
-    /// <summary>The hand of another user.</summary>
+    /// <summary>Lets the hand of another user go through things, or no longer.</summary>
     private void ApplyPassing()
     {
         if (!IsNetworkViewMine)

@@ -28,7 +28,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     public override bool ModelCanHavePhysics => true;
     public override bool ModelIsReady => true;
 
-    /// <summary>The offsets come first: the rig is then built in its right place at once.</summary>
+    /// <summary>Declares what is shared. The offsets come first: the rig is then built in its right place at once.</summary>
     public PlayerBodyPartModel()
     {
         m_shared = new SharedValues(this, isForOwner: true);

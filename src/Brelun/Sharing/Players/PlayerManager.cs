@@ -6,7 +6,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     public const int m_playerItemId = (int)InternalItems.Playerprefab;
     public const int m_bodypartModelId = (int)InternalItems.BodyPartmodel;
 
-    /// <summary>Seconds until the relay notices, with some to spare.</summary>
+    /// <summary>Seconds after which the relay has noticed that somebody is gone, with some to spare.</summary>
     private const double k_longestSilence = 15;
 
     private readonly List<Player> m_playerList = [];
@@ -14,7 +14,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     /// <summary>Hand models by the actor number of their player.</summary>
     private readonly Dictionary<int, List<PlayerBodyPartModel>> m_playerBodyparts = [];
 
-    /// <summary>Who has heard of everything that stands here. Whoever makes his player anew still knows it.</summary>
+    /// <summary>People who have heard of everything that stands here. Whoever makes his player anew still knows it.</summary>
     private readonly HashSet<RoomPlayer> m_greeted = [];
 
     public Player? m_localPlayer;
@@ -67,8 +67,8 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     }
 
     /// <summary>
-    /// The master removes what belongs to the person. What they made stays and is the master's now: of what nobody owns,
-    /// nobody says where it rolls.
+    /// Tidies up after a player who left. The master removes what belongs to the person. What they made stays and is
+    /// the master's now: of what nobody owns, nobody says where it rolls.
     /// </summary>
     internal void OnNetworkPlayerDisconnected(int number)
     {
@@ -97,7 +97,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
         GameManager.Instance.GetStage()?.RemoveUnknownThings();
     }
 
-    /// <summary>Several may drop out at once, and then those who were to tidy up were gone themselves.</summary>
+    /// <summary>Tidies up after all who are gone. Several may drop out at once, and then those who were to do it were gone themselves.</summary>
     [Notice]
     private void OnMasterClientChanged()
     {
@@ -127,11 +127,11 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             m_playerBodyparts.Remove(model.GetOwnerId());
     }
 
-    /// <summary>Their hands stay at their side and point.</summary>
+    /// <summary>Whether a player's hands go through things: they stay at their side and point.</summary>
     internal bool PassesThings(int playerId) =>
         m_playerBodyparts.TryGetValue(playerId, out List<PlayerBodyPartModel>? models) && models.Exists(static model => model.PassesThings);
 
-    /// <summary>For everything below the managers and below the stage.</summary>
+    /// <summary>Sends a notice to everything below the managers and below the stage.</summary>
     internal static void TellScene(string notice, object? argument = null)
     {
         GameManager.Instance.SceneObject.NotifyBelow(notice, argument);

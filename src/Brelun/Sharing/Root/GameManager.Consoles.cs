@@ -18,7 +18,7 @@ public sealed partial class GameManager
     public void HideHandTuningConsole() => Hide(ref m_currentHandTuningConsole);
     public void HideSceneToolsConsole() => Hide(ref m_currentSceneToolsConsole);
 
-    /// <summary>They would stay where the user is no more.</summary>
+    /// <summary>Hides all consoles: they would stay where the user is no more.</summary>
     private void HideConsoles()
     {
         HideDeveloperConsole();

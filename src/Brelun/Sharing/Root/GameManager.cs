@@ -16,7 +16,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     /// <summary>Degrees a second at full stick.</summary>
     public const float m_interactibleRotationSpeed = 110;
 
-    /// <summary>Distances and sizes are divided by it.</summary>
+    /// <summary>By how much the room counts as larger than it is: distances and sizes are divided by it.</summary>
     public const float s_worldScale = 1;
 
     private const float k_secondsBetweenUnloads = 120;
@@ -49,7 +49,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     /// <summary>Called each time the local player is ready on a stage.</summary>
     public void StageIsReady() => m_firstRun.StageIsReady();
 
-    /// <summary>The first window has nothing more to show.</summary>
+    /// <summary>Called when the first window has nothing more to show.</summary>
     public void StartupWindowDone() => m_firstRun.StartupWindowDone();
 
     internal bool IsStartingUp => m_firstRun.IsStartingUp;
@@ -72,11 +72,11 @@ public sealed partial class GameManager : Singleton<GameManager>
     /// <summary>Ends the program after this frame.</summary>
     public void ExitApp() => World.End();
 
-    /// <summary>Each place has its own news.</summary>
+    /// <summary>Asks for the news of the services chosen now: each place has its own.</summary>
     [Notice]
     private void OnServicesChanged() => m_remoteConfig.FetchData();
 
-    /// <summary>The system runs short of memory.</summary>
+    /// <summary>Called when the system runs short of memory.</summary>
     [Notice]
     private void OnLowMemory()
     {

@@ -7,7 +7,7 @@ public sealed class BinarySaveDataRepository
 {
     public Dictionary<string, byte[]> binaryDataHashmap = [];
 
-    /// <summary>Keys that needn't be worked out again.</summary>
+    /// <summary>Keys of byte arrays that were worked out before.</summary>
     private readonly Dictionary<byte[], string> m_known = new(ReferenceEqualityComparer.Instance);
 
     public BinarySaveDataRepository() { }

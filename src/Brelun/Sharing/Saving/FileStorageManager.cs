@@ -44,7 +44,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
             World.Data.Write(to + file.Path[source.Length..].Replace('\\', '/'), files.Read(file.Path));
     });
 
-    /// <summary>False when there is no such folder or the place is taken.</summary>
+    /// <summary>Moves a folder. False when there is no such folder or the place is taken.</summary>
     public bool MoveDirectory(string from, string to)
     {
         bool isMoved = false;
@@ -83,10 +83,11 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
             });
     }
 
-    /// <summary>The save format of a record. It may be called on any thread.</summary>
+    /// <summary>A record in the format of saved files.</summary>
+    [AnyThread]
     public static byte[] SerializeObject(object record) => SaveFormat.Write(record);
 
-    /// <summary>Null when the bytes hold no such record.</summary>
+    /// <summary>Reads a record in the save format. Null when the bytes hold no such record.</summary>
     public static T? Deserialize<T>(byte[] bytes) where T : class
     {
         try

@@ -27,7 +27,7 @@ public sealed class Persistence : Component
         return true;
     }
 
-    /// <summary>Without what hangs below it.</summary>
+    /// <summary>Fills a record from this object without what hangs below it.</summary>
     internal bool SaveAlone(PersistentData saveData, BinarySaveDataRepository binaryDataRepository, bool isPrepared)
     {
         if (Get<NetworkObject>() is not null && !SaveSpawnData(saveData))
@@ -73,7 +73,7 @@ public sealed class Persistence : Component
         }
     }
 
-    /// <summary>For save hooks: a value of a kind that property tables carry, or a record of the save format.</summary>
+    /// <summary>Writes a value, for save hooks: one of a kind that property tables carry, or a record of the save format.</summary>
     public void SaveData(string ownerKey, object? data)
     {
         if (m_currentData?.data is { } table)
@@ -82,10 +82,10 @@ public sealed class Persistence : Component
             Log.Error("why are we persisting data without being asked to?");
     }
 
-    /// <summary>For load hooks: the value, or null when the record has none under the key.</summary>
+    /// <summary>Reads a value, for load hooks; null when the record has none under the key.</summary>
     public object? LoadData(string key) => FindTable()?.GetValueOrDefault(key);
 
-    /// <summary>For load hooks: a record that was saved as one value.</summary>
+    /// <summary>Reads a record that was saved as one value, for load hooks.</summary>
     /// <exception cref="InvalidDataException">The value is something else.</exception>
     public T? LoadRecord<T>(string key) where T : class => (T?)RecordMapper.FromValue(LoadData(key), typeof(T));
 
@@ -101,7 +101,7 @@ public sealed class Persistence : Component
 
     public bool ContainsData(string key) => FindTable()?.ContainsKey(key) ?? false;
 
-    /// <summary>One damaged part of a record must not cost the others.</summary>
+    /// <summary>Lets one component load. A damaged part of a record must not cost the others.</summary>
     private void Load(I_LoadHook? component, BinarySaveDataRepository binaryDataRepository)
     {
         try

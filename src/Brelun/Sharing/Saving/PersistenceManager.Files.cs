@@ -34,7 +34,7 @@ public sealed partial class PersistenceManager
     internal void SaveCopy(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd) =>
         Schedule(name, data, thumbnail, onEnd, onlyChanges: true);
 
-    /// <summary>On the disk when this returns; else it answers why not.</summary>
+    /// <summary>Saves data that is on the disk when this returns. Null, or why it isn't.</summary>
     internal string? SaveNow(string name, DataSave data)
     {
         FinishWrites(name);
@@ -43,7 +43,7 @@ public sealed partial class PersistenceManager
 
     internal void SaveThumbnailNow(string name, byte[] thumbnail) => WriteThumbnail(World.Data, name, thumbnail);
 
-    /// <summary>With its thumbnail, and as old as it is. False when it has stayed where it was.</summary>
+    /// <summary>Gives a saved object another name, with its thumbnail, and as old as it is. False when it has stayed where it was.</summary>
     internal bool Move(string from, string to)
     {
         FinishWrites(from);
@@ -109,6 +109,7 @@ public sealed partial class PersistenceManager
             m_openWrites.GetValueOrDefault(name));
     }
 
+    [AnyThread]
     private static string? Write(DataFolder folder, string name, DataSave data, bool onlyChanges = false)
     {
         try
@@ -125,7 +126,8 @@ public sealed partial class PersistenceManager
         }
     }
 
-    /// <summary>Without it the thing itself is safe all the same.</summary>
+    /// <summary>Writes a thumbnail. A failure is only noted: without it the thing itself is safe all the same.</summary>
+    [AnyThread]
     private static void WriteThumbnail(DataFolder folder, string name, byte[] thumbnail)
     {
         try

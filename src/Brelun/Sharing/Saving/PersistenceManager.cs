@@ -12,7 +12,7 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
     public bool DataFileExists(string name) => Exists(name, k_dataExtension);
     public bool PreviewFileExists(string name) => Exists(name, k_previewExtension);
 
-    /// <summary>In UTC; null for what isn't there.</summary>
+    /// <summary>When something was saved, in UTC; null for what isn't there.</summary>
     public DateTime? WhenWritten(string name) =>
         FileStorageManager.Instance.GetFiles(Path.GetDirectoryName(name)!).FirstOrDefault(file => file.Name == Path.GetFileName(name) + k_dataExtension)
             is { Path: not null } file ? file.LastWrite : null;
@@ -63,7 +63,7 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
         }
     }
 
-    /// <summary>Nothing of it is still to come.</summary>
+    /// <summary>Whether nothing of the thing is still to come.</summary>
     internal static bool IsComplete(SceneObject thing, out PropertyClass? incomplete)
     {
         incomplete = thing.GetAllBelow<PropertyClass>(inactiveToo: true).Find(properties => properties.IsStillLoading);

@@ -15,9 +15,9 @@ public sealed class PersistentData
     /// <summary>The records of the network children; null when the object is no network object.</summary>
     public List<PersistentData>? childPersistentData;
 
-    /// <summary>Of the object that was saved; no file has it.</summary>
+    /// <summary>View of the object that was saved; no file has it.</summary>
     internal int ViewId { get; set; }
 
-    /// <summary>Of objects, with all below.</summary>
+    /// <summary>Number of saved objects: this one and all below it.</summary>
     internal int Count => 1 + (childPersistentData?.Sum(child => child.Count) ?? 0);
 }

@@ -104,7 +104,7 @@ public sealed class PersistentFileCache
 
     private string EntryPath(string modelId) => Path.Combine(m_storagePath, modelId);
 
-    /// <summary>Ids come from other users' scenes: only a plain name may become a folder.</summary>
+    /// <summary>Whether an id may become a folder. Ids come from other users' scenes: only a plain name may.</summary>
     private static bool IsEntryId([NotNullWhen(true)] string? modelId)
     {
         if (DataFolder.IsPlainName(modelId))
@@ -139,7 +139,7 @@ public sealed class PersistentFileCache
         }
     }
 
-    /// <summary>Once a program version.</summary>
+    /// <summary>Copies the samples that come with the program into the cache, once a program version.</summary>
     private void SeedWithSamples()
     {
         string versionFile = $"{m_cacheId}/samplesVersion";

@@ -12,20 +12,20 @@ public sealed class RemovedThings
     /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
     public sealed record Thing(DataSave Save, int ParentView, Pose OnStage);
 
-    /// <summary>Where the latest was, a card offers it for a while.</summary>
+    /// <summary>The card that stands for a while where the latest thing was, and offers it.</summary>
     internal Component? CardInRoom { get; set; }
 
     /// <summary>Brings the whole scene back that was cleared last, once nothing else can come back.</summary>
     internal Action? BringSceneBack { get; set; }
 
-    /// <summary>Nothing in the room offers it any more.</summary>
+    /// <summary>Something can come back, but nothing in the room offers it any more.</summary>
     internal bool IsLeftToKeys => !IsEmpty && !CardInRoom.IsAlive();
 
     private bool IsEmpty => Latest is null && BringSceneBack is null;
 
     public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
 
-    /// <summary>Before they go. Null if none of them can be made again.</summary>
+    /// <summary>Notes what is about to be removed. Null if none of it can be made again.</summary>
     internal static Removed? Describe(params IEnumerable<SceneObject> things)
     {
         List<Thing> described = [.. things.Select(DescribeThing).OfType<Thing>()];
@@ -40,7 +40,7 @@ public sealed class RemovedThings
         BringSceneBack = null;
     }
 
-    /// <summary>Who undid other things so elsewhere reads what it is for.</summary>
+    /// <summary>Brings back what was removed last, or says that nothing was: who undid other things so elsewhere reads what this is for.</summary>
     public void BringBackLatest()
     {
         if (IsEmpty)

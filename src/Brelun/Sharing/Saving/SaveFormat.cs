@@ -6,8 +6,9 @@ namespace Brelun.Sharing;
 /// <summary>
 /// Bytes of saved files. A record is a class with public fields: each field is stored under its name, null not at all,
 /// and a field that a file lacks keeps its initial value. Files never name types, so the reader says what it expects.
-/// A digest before the record tells damaged files, which might still decode into something. Usable on any thread.
+/// A digest before the record tells damaged files, which might still decode into something.
 /// </summary>
+[AnyThread]
 public static class SaveFormat
 {
     private static readonly ValueCodec s_codec = new();

@@ -12,7 +12,7 @@ public interface I_BeforeSaveHook
 /// </summary>
 public interface I_KeepHook
 {
-    /// <summary>Asked in every frame until it says that all is ready.</summary>
+    /// <summary>Prepares what will be saved. Asked in every frame until it says that all is ready.</summary>
     bool PrepareToBeKept();
 }
 

@@ -8,10 +8,10 @@ internal sealed class SceneSpread
 {
     internal const int k_mostSteps = 32;
 
-    /// <summary>What is left when somebody scales by 3 and then by 0.333, and in degrees.</summary>
+    /// <summary>Scale and degrees that count as none: so much is left when somebody scales by 3 and then by 0.333.</summary>
     private const float k_nothing = 0.002f, k_noTurn = 0.02f;
 
-    /// <summary>Shared and saved as two numbers: the scale, and the step's own number with its turn.</summary>
+    /// <summary>Units of the two numbers by which a step is shared and saved: the scale, and the step's own number with its turn.</summary>
     private const float k_scaleUnit = 1e-6f, k_turnUnit = 0.01f;
     private const int k_turns = 36000, k_firstNumber = 30_000, k_lastNumber = 59_000;
 

@@ -6,7 +6,7 @@ public sealed class FineShadows : Component
     /// <summary>From the middle of the table towards the sun: so the ground below it is covered, too.</summary>
     private static readonly Vector3 s_towardsSun = new(-0.43f, 0, -0.24f);
 
-    /// <summary>A toy may go so far before all shadows around it are drawn anew.</summary>
+    /// <summary>Metres that a toy may go before all shadows around it are drawn anew.</summary>
     private const float k_step = 0.8f;
 
     protected override void OnLateFrame()

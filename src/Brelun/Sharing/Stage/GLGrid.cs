@@ -48,7 +48,7 @@ public sealed class GLGrid : Component
         m_along.Strengths = m_across.Strengths = [.. m_along.Points.Select(point => 1 - Scalar.Ease(Scalar.Clamp01(point.Length() / (squares * k_square))))];
     }
 
-    /// <summary>In one go, to and fro, with a point at each crossing.</summary>
+    /// <summary>Places the points of a line that draws the grid in one go, to and fro, with one at each crossing.</summary>
     private static Vector3[] Draw(int squares)
     {
         int side = 2 * squares + 1;

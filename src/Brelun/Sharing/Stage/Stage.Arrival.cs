@@ -6,10 +6,13 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage
 {
-    /// <summary>With what hangs below them. Smaller scenes are there at once.</summary>
+    /// <summary>Things of a scene that are made in one frame, with what hangs below them. Smaller scenes are there at once.</summary>
     private const int k_newInAFrame = 60;
 
-    /// <summary>A frame takes longer the more there is. As much time goes into new things, or the whole would take its square.</summary>
+    /// <summary>
+    /// Things that stand already for each new one in a frame. That takes longer the more there is: as much time goes
+    /// into new things, or the whole would take its square.
+    /// </summary>
     private const int k_standingForOneNew = 25;
 
     private const int k_removedInAFrame = 150;
@@ -36,7 +39,10 @@ public sealed partial class Stage
             After(0, RemoveNextThings);
     }
 
-    /// <summary>Once the line is broken nothing can be made: the scene stays one to come, which whoever leaves the room keeps.</summary>
+    /// <summary>
+    /// Makes the next things of a scene. Once the line is broken nothing can be made: the scene stays one to come,
+    /// which whoever leaves the room keeps.
+    /// </summary>
     private void MakeNextThings()
     {
         if (!World.Room.IsInRoom)
@@ -70,7 +76,7 @@ public sealed partial class Stage
         base.OnDestroyed();
     }
 
-    /// <summary>A newcomer waits with the others.</summary>
+    /// <summary>Tells a newcomer which scene stands here and what is coming, so that they wait with the others.</summary>
     protected override void TellNewcomer(Player newcomer)
     {
         base.TellNewcomer(newcomer);

@@ -23,7 +23,7 @@ public sealed partial class Stage
     public void UnlockMarker(bool searchForFloorAtStart) => m_centerMarker.UnlockMarker(searchForFloorAtStart);
     public void SetFloorCollision(bool hasCollision) => m_floorCollider.SetActive(hasCollision);
 
-    /// <summary>Grid in place of the floor, or the floor; the grid stays wherever there is no real floor to see.</summary>
+    /// <summary>Shows the grid in place of the floor, or the floor; the grid stays wherever there is no real floor to see.</summary>
     public void SetFloorGridVisibility(bool isVisible)
     {
         FloorRenderer.IsEnabled = !isVisible;
@@ -37,15 +37,15 @@ public sealed partial class Stage
         SetFloorGridVisibility(!FloorRenderer.IsEnabled);
     }
 
-    /// <summary>Always, or only while somebody comes near.</summary>
+    /// <summary>Shows the walls always, or only while somebody comes near.</summary>
     public void SetBoundaryVisibility(bool isFullyVisible) => m_stageBoundary.SetBoundaryVisibility(isFullyVisible || GameSettings.Instance.IsAtTable);
 
-    /// <summary>Width, height and depth in metres for every peer; a width of zero takes the walls away.</summary>
+    /// <summary>Sets width, height and depth of the walls in metres for every peer; a width of zero takes them away.</summary>
     public void SetBoundarySize(Vector3 size) => m_boundarySize.Set(size);
 
     public void SetToDefaultBoundarySize() => SetBoundarySize(m_stageBoundary.GetDefaultBoundarySize());
 
-    /// <summary>(-1, -1, -1) while there are no walls.</summary>
+    /// <summary>Width, height and depth of the walls in metres; (-1, -1, -1) while there are none.</summary>
     public Vector3 GetBoundarySize() => m_stageBoundary.GetBoundarySize();
 
     public Vector3 GetMarkerPosition() => m_centerMarker.GetMarkerPosition();

@@ -5,16 +5,16 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage
 {
-    /// <summary>That of this stage, then those of the stages on which its scene stood before. Empty until somebody has told.</summary>
+    /// <summary>Numbers of this stage, then of those on which its scene stood before. Empty until somebody has told.</summary>
     internal int[] SceneIds { get; private set; } = [];
 
-    /// <summary>Nobody has put anything there.</summary>
+    /// <summary>Nobody has put anything on the stage.</summary>
     internal bool IsFree => GetItemCount() == 0 || State is { IsFirst: true, HasUnsavedWork: false };
 
     /// <summary>Which things came back with the scene: their views on the stage before. None once it is cleared.</summary>
     internal int[] FormerViews { get; private set; } = [];
 
-    /// <summary>For a scene that comes back.</summary>
+    /// <summary>Tells everybody where a scene that comes back stood before, and which things came with it.</summary>
     internal void ComeFrom(int id, int[] views)
     {
         int[] ids = [.. SceneIds, id];
@@ -31,8 +31,9 @@ public sealed partial class Stage
     private static int NewId() => Random.Shared.Next(1, int.MaxValue);
 
     /// <summary>
-    /// For the master, when somebody has left. A newcomer may have come when the others were gone already, and sees of their
-    /// things only what the relay had kept. What they are nobody can tell any more; whoever had them has kept them.
+    /// Removes things that nobody knows, for the master, when somebody has left. A newcomer may have come when the
+    /// others were gone already, and sees of their things only what the relay had kept. What they are nobody can tell
+    /// any more; whoever had them has kept them.
     /// </summary>
     internal void RemoveUnknownThings()
     {

@@ -4,7 +4,7 @@ public sealed partial class Stage
 {
     private const float k_floorSize = 32;
 
-    /// <summary>Lost in the distance.</summary>
+    /// <summary>The floor, which gets lost in the distance.</summary>
     private static readonly Mesh s_floor = SoftDisc.Make("Floor", 32, (4f, 1f), (k_floorSize / 2, 0f));
 
     [Template("Items/Stage")]

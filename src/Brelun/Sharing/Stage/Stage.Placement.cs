@@ -84,7 +84,7 @@ public sealed partial class Stage
             SyncToSpatialAnchor();
     }
 
-    /// <summary>An anchor that was set outdoors may lie behind the walls.</summary>
+    /// <summary>Where the stage stands for an anchor: one that was set outdoors may lie behind the walls.</summary>
     private Pose PlaceAt(Transform anchor)
     {
         Quaternion rotation = YawOf(anchor.Rotation);

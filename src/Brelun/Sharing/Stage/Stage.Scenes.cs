@@ -22,7 +22,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private bool m_isReading;
 
-    /// <summary>From the request until everything saved stands.</summary>
+    /// <summary>A scene is being loaded, from the request until everything saved stands.</summary>
     public bool IsLoading => m_isReading || m_isLoading;
 
     /// <summary>The scene for which the present one was cleared, until it stands.</summary>

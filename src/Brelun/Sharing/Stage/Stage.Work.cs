@@ -3,10 +3,10 @@ namespace Brelun.Sharing;
 /// <summary>Whether people have worked on the scene, so that it would be a loss.</summary>
 public sealed partial class Stage
 {
-    /// <summary>What the others know of: nobody has to be told again.</summary>
+    /// <summary>What the others know of people's work on the scene: nobody has to be told again.</summary>
     private WORK m_knownWork;
 
-    /// <summary>Counts those of this peer.</summary>
+    /// <summary>How often this peer has worked on the scene.</summary>
     private int m_deeds;
 
     private SceneState m_state;
@@ -33,7 +33,7 @@ public sealed partial class Stage
         }
     }
 
-    /// <summary>To be called when that begins. The answer is called when the scene is on the disk.</summary>
+    /// <summary>To be called when saving begins. The answer is to be called when the scene is on the disk.</summary>
     internal Action BeginSaving(string name)
     {
         int deeds = m_deeds;
@@ -67,7 +67,7 @@ public sealed partial class Stage
         m_state = m_state with { Unsaved = (WORK)Math.Max((int)m_state.Unsaved, work) };
     }
 
-    /// <summary>Everybody shall know that what is being loaded there came with the program.</summary>
+    /// <summary>Tells everybody that the scene which is being loaded came with the program.</summary>
     internal void TellOfFirstScene() => m_networkView!.Call(nameof(OnFirstScene), To.All);
 
     [RemoteCall]

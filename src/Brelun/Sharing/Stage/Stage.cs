@@ -60,14 +60,14 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
 
     protected override void OnFrame() => FollowAnchor();
 
-    /// <summary>The local player stands and can be shown something.</summary>
+    /// <summary>Called when the local player stands and can be shown something.</summary>
     public void LocalPlayerReady()
     {
         TryAndLoadSpatialAnchor();
         GameManager.Instance.StageIsReady();
     }
 
-    /// <summary>To be set after it was changed: whoever scales the scene next goes on from there.</summary>
+    /// <summary>The steps in which the scene was scaled and turned. To be set after it was changed: whoever scales the scene next goes on from there.</summary>
     internal SceneSpread Spread
     {
         get => new(m_spread.Value);
@@ -80,7 +80,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
             m_spread.Set(steps);
     }
 
-    /// <summary>Placed things that can be seen, or soon will be, without the players.</summary>
+    /// <summary>Number of placed things that can be seen, or soon will be, without the players.</summary>
     public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson && !child.IsEmpty);
 
     public override string GetDescription() => GetItemCount() is > 1 and int count ? $"{count} things" : "";

@@ -22,7 +22,7 @@ public sealed partial class StageBoundary
         FitFaces(m_currentBoundarySize);
     }
 
-    /// <summary>A visible face with a solid cube behind it, and for upright walls a strip of floor outside.</summary>
+    /// <summary>Makes a wall: a visible face with a solid cube behind it, and for upright walls a strip of floor outside.</summary>
     private StageWall BuildWall(string name, Vector3 position, Quaternion rotation, bool isCeiling = false)
     {
         SceneObject wall = World.CreateObject(name, SceneObject);
@@ -39,7 +39,7 @@ public sealed partial class StageBoundary
         return wall.Add<StageWall>(made => (made.m_side, made.m_bottom) = (side, bottom));
     }
 
-    /// <summary>Faces end at the corners; the strips outside the front and the back lie between those at the sides.</summary>
+    /// <summary>Makes the faces of walls end at the corners; the strips outside the front and the back lie between those at the sides.</summary>
     private void FitFaces(Vector3 size)
     {
         Vector3 part = size / k_maxSize;

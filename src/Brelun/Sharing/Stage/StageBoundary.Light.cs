@@ -9,7 +9,7 @@ public sealed partial class StageBoundary
 
     private readonly List<RigidBody> m_bodies = [];
 
-    /// <summary>The toy that one drives comes first: there are only so many places.</summary>
+    /// <summary>Lights the walls where things come near. The toy that one drives comes first: there are only so many places.</summary>
     private void ShowWhereThingsComeNear(SceneObject? driven)
     {
         var lighting = World.Service<Lighting>();

@@ -4,15 +4,15 @@ namespace Brelun.Sharing;
 
 public sealed partial class StageCenterMarker
 {
-    /// <summary>The grid would flicker in the floor.</summary>
+    /// <summary>Metres that the marker lies above the floor, in which the grid would flicker.</summary>
     private const float k_aboveFloor = 0.002f;
 
-    /// <summary>Of the locked marker: there for who looks for it.</summary>
+    /// <summary>Colour of the locked marker, which is there for who looks for it.</summary>
     private static readonly Colour s_trace = UiStyle.s_body with { A = 0.12f };
 
     private const float k_unlockedDiameter = 0.12f;
 
-    /// <summary>Above and behind it, so that it hides nothing from who looks down.</summary>
+    /// <summary>Where the marker's label stands: above and behind it, so that it hides nothing from who looks down.</summary>
     private static readonly Vector3 s_label = new(0, 0.1f, 0.12f);
 
     internal static StageCenterMarker AddTo(BuildScope scope)

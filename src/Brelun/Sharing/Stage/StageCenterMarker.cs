@@ -71,7 +71,7 @@ public sealed partial class StageCenterMarker : Component, I_InteractibleExtensi
 
     void I_InteractibleExtension.OnBeforeInteractionBeginLocal() => m_isBeingInteractedWith = true;
 
-    /// <summary>Where the marker was let go is the new centre; the marker itself returns to it.</summary>
+    /// <summary>Makes the place where the marker was let go the new centre; the marker itself returns to it.</summary>
     void I_InteractibleExtension.OnBeforeInteractionEndLocal()
     {
         m_myStage!.MoveMarkerTo(Transform.Position, manualRotation: true, Transform.Rotation);

@@ -13,12 +13,12 @@ public static class StageSpace
         public static Vector3 WorldToStagePoint(Vector3 point) => GetStageTransform().ToLocalPoint(point);
         public static Vector3 StageToWorldPoint(Vector3 point) => GetStageTransform().ToWorldPoint(point);
 
-        /// <summary>For velocities and offsets: turned and scaled.</summary>
+        /// <summary>Brings a velocity or an offset into stage space: turned and scaled.</summary>
         public static Vector3 WorldToStage(Vector3 vector) => GetStageTransform().ToLocalVector(vector);
 
         public static Vector3 StageToWorld(Vector3 vector) => GetStageTransform().ToWorldVector(vector);
 
-        /// <summary>Turned only: the length stays.</summary>
+        /// <summary>Brings a direction into stage space. It is only turned: its length stays.</summary>
         public static Vector3 WorldToStageDirection(Vector3 direction) => GetStageTransform().ToLocalDirection(direction);
 
         public static Vector3 StageToWorldDirection(Vector3 direction) => GetStageTransform().ToWorldDirection(direction);

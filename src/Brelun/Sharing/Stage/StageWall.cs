@@ -10,11 +10,11 @@ public sealed class StageWall : Component, I_SeenThrough
     private TempRigidbody? m_myRigidBody;
     private Vector3 m_targetPos;
 
-    /// <summary>What is seen of it, upright and on the floor outside.</summary>
+    /// <summary>The upright face that is seen.</summary>
     internal Transform m_side = null!;
     internal Transform? m_bottom;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second at which the wall slides to its place.</summary>
     public float m_lerpSpeed = 15;
 
     protected override void OnCreated() => IsEnabled = false;

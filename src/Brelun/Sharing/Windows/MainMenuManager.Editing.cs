@@ -9,13 +9,13 @@ public sealed partial class MainMenuManager
     /// <summary>Where the program has put the panel. Null for the main menu.</summary>
     private Vector3? m_placeOfPanel;
 
-    /// <summary>So many times farther away than usual, a menu doesn't come back to its place.</summary>
+    /// <summary>By how many times the usual distance a menu may be away and still comes back to its place.</summary>
     private const float k_outOfReach = 1.5f;
 
-    /// <summary>For the current menu, before it is shown.</summary>
+    /// <summary>Keeps what is edited in sight of the current menu. To be called before that is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
-    /// <summary>Of the main menu, or of the panel that takes its place.</summary>
+    /// <summary>Place of the main menu, or of the panel that takes its place.</summary>
     internal Vector3? PlaceOfMenu => m_currentMainMenu.OrNull()?.Transform.Position;
 
     private static bool IsWhollySeen(SceneObject panel)
@@ -43,7 +43,10 @@ public sealed partial class MainMenuManager
         }
     }
 
-    /// <summary>There the next one comes. Unless somebody has moved the panel of an editor, that is where the menu before it stood.</summary>
+    /// <summary>
+    /// Notes where a menu stands: there the next one comes. Unless somebody has moved the panel of an editor, that is
+    /// where the menu before it stood.
+    /// </summary>
     private void RememberPlaceOf(Transform menu)
     {
         if (m_placeOfPanel is not { } place || Vector3.Distance(place, menu.Position) > 0.001f)
@@ -51,7 +54,7 @@ public sealed partial class MainMenuManager
         m_placeOfPanel = null;
     }
 
-    /// <summary>The eyes have moved, and the panel with them.</summary>
+    /// <summary>Takes the remembered places along when the eyes have moved, and the panel with them.</summary>
     internal void GoAlong(Pose before, Pose now)
     {
         m_placeOfPanel = m_placeOfPanel is { } panel ? now.ToWorld(before.ToLocal(panel)) : null;
@@ -59,7 +62,7 @@ public sealed partial class MainMenuManager
         (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (menu.Position, menu.Rotation);
     }
 
-    /// <summary>From where it has come to, a panel steps aside if it would hide what it edits.</summary>
+    /// <summary>Lets the panel of an editor step aside from where it has come to, if it would hide what it edits.</summary>
     private void StandClear(SceneObject menu)
     {
         if (!IsEditing)
@@ -73,7 +76,7 @@ public sealed partial class MainMenuManager
             (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (usual.Position, usual.Rotation);
     }
 
-    /// <summary>All the room that it may take lies around its usual place, or where it hides neither that thing nor others.</summary>
+    /// <summary>Puts a panel where it hides neither the thing nor others, or at its usual place, as a whole in view.</summary>
     private static void StandClear(SceneObject menu, in Pose usual, in Pose eyes, Bounds thing)
     {
         Rect room = UIWindowBody.RoomOf(menu);

@@ -5,13 +5,13 @@ public sealed partial class MainMenuManager
 {
     private readonly HashSet<object> m_needRoom = [];
 
-    /// <summary>The one that gave way. Whoever hides it meanwhile doesn't want it back.</summary>
+    /// <summary>The menu that gave way. Whoever hides it meanwhile doesn't want it back.</summary>
     private SceneObject? m_menuAside;
 
-    /// <summary>Where it comes back.</summary>
+    /// <summary>Where the menu that gave way comes back.</summary>
     private Pose m_placeOfAside;
 
-    /// <summary>Until <see cref="ComeBackAfter"/> with the same.</summary>
+    /// <summary>Hides the menu until <see cref="ComeBackAfter"/> is called with the same.</summary>
     public void GiveWayTo(object whatNeedsRoom)
     {
         m_needRoom.Add(whatNeedsRoom);
@@ -23,7 +23,7 @@ public sealed partial class MainMenuManager
         m_menuAside = menu;
     }
 
-    /// <summary>And nothing has come to its place.</summary>
+    /// <summary>Whether the menu gives way to nothing else, and nothing has come to its place.</summary>
     internal bool IsAsideOnlyFor(object whatNeedsRoom) =>
         m_needRoom.Count == 1 && m_needRoom.Contains(whatNeedsRoom) && LocalPlayer is { } player && !player.IsShowingUI();
 

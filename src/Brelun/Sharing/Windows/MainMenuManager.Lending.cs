@@ -47,7 +47,7 @@ public sealed partial class MainMenuManager : I_UIContextOptionBorrower, I_UICon
         m_externalContextMenuBorrower = null;
     }
 
-    /// <summary>The holder answers by handing the menu back.</summary>
+    /// <summary>Asks for the menu back: the holder answers by returning it.</summary>
     public void ReturnContextMenuBack(I_UIContextOptionLender lender)
     {
         if (m_trueContextMenuLender.IsAlive())

@@ -83,7 +83,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             ShowBreadcrumbTo(menu);
     }
 
-    /// <summary>False when there is no menu to show.</summary>
+    /// <summary>Shows or hides the menu. False when there is none to show.</summary>
     public bool MenuButtonPressed(BPNode triggeringBodyPart)
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
@@ -107,7 +107,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         return true;
     }
 
-    /// <summary>From far out in the country one is home at once: what stood before the user there comes along.</summary>
+    /// <summary>Brings the shown window before the user who has come home: from far out in the country one is there at once.</summary>
     [Notice]
     private void OnRoomIsBack() => After(0, () =>
     {
@@ -115,7 +115,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             BringWindowAlong();
     });
 
-    /// <summary>What is shown stands before the user again, as if it had just opened.</summary>
+    /// <summary>Puts what is shown before the user again, as if it had just opened.</summary>
     public void BringWindowAlong()
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !player.IsShowingUI())

@@ -11,10 +11,10 @@ public sealed partial class PlayerAssistant : UIProjectionSource, I_UIProjection
     private const float k_myDistanceFromUI = 0.5f;
     private const float k_timeToHide = 2;
 
-    /// <summary>Windows open this much below the horizon, in degrees.</summary>
+    /// <summary>Degrees below the horizon at which windows open.</summary>
     private const float k_wayDown = 25;
 
-    /// <summary>Nearer, large windows would not be in view as a whole.</summary>
+    /// <summary>Least distance of a window in metres. Nearer, large ones would not be in view as a whole.</summary>
     private const float k_seenWhole = 0.5f;
 
     /// <summary>Free space kept between a window and what stands behind it.</summary>
@@ -34,7 +34,7 @@ public sealed partial class PlayerAssistant : UIProjectionSource, I_UIProjection
         HangBeside(player, SceneObject);
     }
 
-    /// <summary>Assistants live with the players and carry their player's name.</summary>
+    /// <summary>Puts an assistant among the players, and names it after its player.</summary>
     internal static void HangBeside(Player player, SceneObject assistant)
     {
         assistant.Name = $"{player.GetName()}'s Assistant";

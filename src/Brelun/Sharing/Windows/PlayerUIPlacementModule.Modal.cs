@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Questions, and other windows that wait for an answer. What they cover comes back as it was.</summary>
 public sealed partial class PlayerUIPlacementModule
 {
-    /// <summary>The newest last.</summary>
+    /// <summary>The windows that are covered, the newest last.</summary>
     private readonly List<CoveredWindow> m_covered = [];
 
     private bool m_showingModal;
@@ -29,7 +29,7 @@ public sealed partial class PlayerUIPlacementModule
         Show(dialog.SceneObject, BPNode.CenterEye, null, autoRotation: true, fastTracking: false, keepInView: true);
     }
 
-    /// <summary>With nothing covered the modal window stays until its owner hides it.</summary>
+    /// <summary>Brings back what a modal window covers. With nothing covered that stays until its owner hides it.</summary>
     public void ModalDialogComplete()
     {
         m_showingModal = false;
@@ -55,7 +55,7 @@ public sealed partial class PlayerUIPlacementModule
         return m_showingModal;
     }
 
-    /// <summary>It is hidden now, and comes back after an answer.</summary>
+    /// <summary>Whether a window is hidden now, and comes back after an answer.</summary>
     public bool IsCovered(SceneObject window) => m_covered.Exists(covered => covered.Window == window);
 
     private void CoverShown()
@@ -67,14 +67,14 @@ public sealed partial class PlayerUIPlacementModule
             new Pose(shown.Transform.Position, shown.Transform.Rotation), askAgain));
     }
 
-    /// <summary>There is one window that waits for no answer.</summary>
+    /// <summary>Covers a window by all others. Only one is kept that waits for no answer.</summary>
     private void PutBelowAll(CoveredWindow window)
     {
         m_covered.RemoveAll(static covered => !covered.IsModal);
         m_covered.Insert(0, window);
     }
 
-    /// <summary>When the window shown has gone by itself.</summary>
+    /// <summary>Brings back what was covered when the window shown has gone by itself.</summary>
     private void GiveBackCovered()
     {
         ModalDialogComplete();

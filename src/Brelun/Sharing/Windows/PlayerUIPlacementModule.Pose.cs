@@ -11,10 +11,10 @@ public sealed partial class PlayerUIPlacementModule
     /// <summary>What counts as level, in degrees. Windows beside the view of someone who looks down stand as that view does.</summary>
     private float m_levelRoll;
 
-    /// <summary>From an ideal place, in metres, at which a window is there.</summary>
+    /// <summary>Metres from its ideal place at which a window counts as there.</summary>
     private const float k_there = 0.005f;
 
-    /// <summary>It was out of view and is on its way to the place where it opened.</summary>
+    /// <summary>The window was out of view and is on its way to the place where it opened.</summary>
     private bool m_isComingBack;
 
     /// <summary>A full turn towards the player is under way.</summary>
@@ -22,7 +22,7 @@ public sealed partial class PlayerUIPlacementModule
 
     public void RecalculateUIPosition() => UpdateUITransform(positionImmediately: true);
 
-    /// <summary>It stays as it is put there, also where that is not upright.</summary>
+    /// <summary>Puts the window somewhere. It stays as it is put, also where that is not upright.</summary>
     public void MoveUI(in Pose pose)
     {
         if (Shown is not { } shown)

@@ -20,7 +20,7 @@ public sealed partial class PlayerUIPlacementModule
     private bool m_keepInView;
     private float m_trackingSpeed = 5;
 
-    /// <summary>In the view. It changes with the size of the program's window.</summary>
+    /// <summary>Where in the view windows stand. It changes with the size of the program's window.</summary>
     private Vector3? m_fixedPlace;
 
     public PlayerUIPlacementModule(Player player)
@@ -38,7 +38,7 @@ public sealed partial class PlayerUIPlacementModule
 
     private SceneObject? Shown => m_currentlyShowingUI.OrNull();
 
-    /// <summary>Under a window that waits for an answer it comes after that.</summary>
+    /// <summary>Shows a window, or keeps it for later under one that waits for an answer.</summary>
     public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView)
     {
         if (m_showingModal && Shown is { IsActive: true } shown && shown != ui)
@@ -77,7 +77,7 @@ public sealed partial class PlayerUIPlacementModule
         m_assistant.OrNull()?.SetToIdle();
     }
 
-    /// <summary>Only this one, wherever it is.</summary>
+    /// <summary>Closes this window only, wherever it is.</summary>
     public void StopShowingUI(SceneObject ui)
     {
         if (Shown != ui)
@@ -88,7 +88,7 @@ public sealed partial class PlayerUIPlacementModule
             StopShowingUI();
     }
 
-    /// <summary>Called by the player in each frame.</summary>
+    /// <summary>Moves and turns the window. Called by the player in each frame.</summary>
     public void Update()
     {
         if (Shown is { IsActive: false })
@@ -110,7 +110,7 @@ public sealed partial class PlayerUIPlacementModule
     public bool IsShowingUI() => Shown is not null;
     public SceneObject? GetCurrentlyShowingUI() => Shown;
 
-    /// <summary>Windows that follow something would not stay where the user puts them.</summary>
+    /// <summary>Whether the user can move the window: one that follows something would not stay where it is put.</summary>
     public bool IsUIManuallyMovable() => Shown is not null && m_targetUITransform is null && !m_keepInView;
 
     public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_assistant.OrNull()?.SetVisualsEnabled(areEnabled);

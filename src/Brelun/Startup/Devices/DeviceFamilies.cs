@@ -58,7 +58,7 @@ public static class DeviceFamilies
     /// <summary>What its user has to know who knows the desktop, in a line.</summary>
     internal static string DescribeChosen(World world) => s_differences[world.Service<ChosenDevice>().Index];
 
-    /// <summary>Windows have no fixed place: a companion brings them to where one looks. One types by hand.</summary>
+    /// <summary>A family without a fixed place for windows: a companion brings them to where one looks. One types by hand.</summary>
     private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts)
     {
         DeviceManager.DeviceImplementation family = DesktopDevice.Record with
@@ -82,7 +82,7 @@ public static class DeviceFamilies
         }
     }
 
-    /// <summary>The thumb is on a stick in place of a touchpad.</summary>
+    /// <summary>The same keys for a hand whose thumb is on a stick in place of a touchpad.</summary>
     private static BodyPartKeyMapping Sticks(BodyPartKeyMapping hand) => hand with
     {
         m_touchpadTouchKey = AbstractInputController.InputCodeKey.NONE,

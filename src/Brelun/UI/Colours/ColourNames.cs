@@ -3,13 +3,13 @@ namespace Brelun.UI;
 /// <summary>What people call a colour, for those who can't tell some of them apart.</summary>
 internal static class ColourNames
 {
-    /// <summary>Up to which hue, in degrees, each reaches.</summary>
+    /// <summary>The names of hues, each with the degrees of hue up to which it reaches.</summary>
     private static readonly (float To, string Name)[] s_hues =
     [
         (16, "red"), (42, "orange"), (65, "yellow"), (155, "green"), (192, "turquoise"), (250, "blue"), (290, "violet"), (335, "pink"), (360, "red"),
     ];
 
-    /// <summary>As "Light blue".</summary>
+    /// <summary>What people call a colour, as "Light blue".</summary>
     internal static string Of(Colour colour)
     {
         const float white = 0.94f, light = 0.64f, dark = 0.3f, black = 0.1f, grey = 0.15f;

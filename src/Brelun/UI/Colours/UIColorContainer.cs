@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>A swatch.</summary>
+/// <summary>A swatch: a spot that shows one colour.</summary>
 public sealed class UIColorContainer : Component
 {
     [Authored] public Renderer m_colorIconRenderer = null!;

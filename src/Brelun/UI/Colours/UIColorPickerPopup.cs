@@ -18,7 +18,7 @@ public sealed class UIColorPickerPopup : UIButton3DPopupMenu
     public void SetColor(Colour colour) => m_myMaterial.Colour = colour;
     public Colour GetColor() => m_myMaterial.Colour;
 
-    /// <summary>For the pickers in the popup.</summary>
+    /// <summary>Takes over the colour that a picker in the popup has.</summary>
     public void OnColorPickerSelect(UIButton3DColorPicker? picker)
     {
         if (!picker.IsAlive())

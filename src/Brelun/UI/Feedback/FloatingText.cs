@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>Opens sideways, rises slowly and shrinks away.</summary>
+/// <summary>A short text in the room that opens sideways, rises slowly and shrinks away.</summary>
 public sealed class FloatingText : Component
 {
     /// <summary>At a viewing distance of a metre.</summary>
@@ -22,10 +22,10 @@ public sealed class FloatingText : Component
     /// <summary>Of the ground, in heights of a capital.</summary>
     private const float k_margin = 0.75f, k_radius = 0.8f;
 
-    /// <summary>Windows leave it room beside them, at its own height: so much farther it is up and down.</summary>
+    /// <summary>How many times farther a way up or down counts than one aside: windows leave the text room beside them, at its own height.</summary>
     private const float k_upwards = 10;
 
-    /// <summary>Between two equal ways it goes to the right.</summary>
+    /// <summary>By how much ways to the right are preferred to equal ones to the left.</summary>
     private const float k_toTheRight = 0.001f;
 
     [Authored] public UIText3D m_myText = null!;
@@ -42,10 +42,10 @@ public sealed class FloatingText : Component
     /// <summary>It was told where to be, and may hide things there.</summary>
     internal bool HasOwnPlace { get; private set; } = true;
 
-    /// <summary>Nothing stands above it that it would cover.</summary>
+    /// <summary>Whether it rises: nothing stands above it that it would cover.</summary>
     private bool m_rises = true;
 
-    /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
+    /// <summary>Shows the text for a while. Far texts are larger, but near ones shrink less than they come closer.</summary>
     public void InitializeWith(string text, float timeToLive, float distanceFromViewer, bool hasOwnPlace)
     {
         (m_timeToLive, HasOwnPlace) = (timeToLive, hasOwnPlace);
@@ -98,7 +98,7 @@ public sealed class FloatingText : Component
         Transform.Position += place - text.Position;
     }
 
-    /// <summary>Also for a window that opens after it.</summary>
+    /// <summary>Steps aside when there are more windows than the last time, as when one has opened since.</summary>
     private void StepAsideOnce()
     {
         if (m_room == Vector2.Zero)
@@ -113,7 +113,7 @@ public sealed class FloatingText : Component
         m_windowsMet = windows;
     }
 
-    /// <summary>Whole in the picture, beside windows, and below earlier texts, which rise.</summary>
+    /// <summary>Moves the text to where it is whole in the picture, beside windows and below earlier texts, which rise.</summary>
     private void StepAside()
     {
         float distance = GameUtils.Eye.Transform.ToLocalPoint(m_ground.Transform.Position).Z;
@@ -133,7 +133,10 @@ public sealed class FloatingText : Component
         m_rises = way.MaxY < WindowsInView.HalfPicture.Y && !windows.Exists(way.Touches) && !things.Exists(way.Touches) && earlier.All(static other => other.m_rises);
     }
 
-    /// <summary>Its own room, and for who would stand in the same column its whole row and all above.</summary>
+    /// <summary>
+    /// What an earlier text takes of the view: its own room, and from who would stand in the same column its whole row
+    /// and all above.
+    /// </summary>
     private static IEnumerable<Rect> FindTakenBy(FloatingText earlier, Rect start)
     {
         Rect area = earlier.Area;
@@ -143,7 +146,10 @@ public sealed class FloatingText : Component
             yield return Rect.Between(new Vector2(-corner.X, area.Y), corner);
     }
 
-    /// <summary>What hides no thing may stand behind the table's edge or a wall: there it comes nearer, and its letters seem as large as before.</summary>
+    /// <summary>
+    /// Moves the text to a place in the view; nearer, with letters that seem as large, if it would stand behind a wall or
+    /// the table's edge.
+    /// </summary>
     private void MoveTo(Vector2 place, float distance)
     {
         Transform eye = GameUtils.Eye.Transform, text = m_myText.Transform;
@@ -164,7 +170,7 @@ public sealed class FloatingText : Component
         }
     }
 
-    /// <summary>One behind all lines.</summary>
+    /// <summary>Fits one ground behind all lines and gives its size.</summary>
     private Vector2 FitGround()
     {
         Bounds letters = m_myText.GetTextBoundsUnscaled();

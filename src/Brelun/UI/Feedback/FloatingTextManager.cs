@@ -6,7 +6,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private const float k_timeBetweenTexts = 0.5f;
     private const float k_timeToLive = 2;
 
-    /// <summary>A letter of a long text.</summary>
+    /// <summary>Seconds that a long text is shown for each of its letters.</summary>
     private const float k_timeToRead = 0.06f;
 
     private const float k_timeToLiveOfCopy = 1;
@@ -20,13 +20,13 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>What a long text takes of the view at a metre, to each side and upwards, and how near it comes to pass before things.</summary>
     private const float k_halfWidth = 0.16f, k_height = 0.05f, k_nearest = 0.35f, k_beforeThing = 0.05f;
 
-    /// <summary>Upwards for each metre, or it would hide what one looks at.</summary>
+    /// <summary>How much higher than what one looks at a text hangs, for each metre of distance, so that it doesn't hide that.</summary>
     private const float k_raised = 0.07f;
 
-    /// <summary>Farther away its letters would be too small, and in a low picture already before.</summary>
+    /// <summary>Farthest distance of a text with capitals this high, and less in a low picture: beyond, its letters would be too small.</summary>
     private const float k_farthest = 0.72f, k_capital = 0.0106f;
 
-    /// <summary>In upright pictures the middle of the view is where the faces of others are.</summary>
+    /// <summary>How much lower a text hangs in upright pictures, where the faces of others are in the middle of the view.</summary>
     private const float k_belowFaces = 0.33f;
 
     /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
@@ -78,7 +78,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         }
     }
 
-    /// <summary>The program itself has moved the eyes: what hung before them still does.</summary>
+    /// <summary>Moves the texts along when the program itself has moved the eyes, so that what hung before them still does.</summary>
     internal void GoAlong(in Pose before, in Pose now)
     {
         World.FindAll(m_shown);
@@ -109,7 +109,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     public void CloneAndDisplay(UIText3D uiTextToClone) =>
         Make(UIManager.Instance.GetUIParentTransform().SceneObject).InitializeWith(uiTextToClone, k_timeToLiveOfCopy);
 
-    /// <summary>Flies from one point to another to show where something went.</summary>
+    /// <summary>Lets specks fly from one point to another, to show where something went.</summary>
     public void ShowBreadcrumb(Vector3 start, Vector3 end, float speed, float scale) =>
         World.Instantiate(m_breadcrumbPrefab).Get<FloatingBreadcrumb>()!
             .InitializeWith(start, end, speed, scale);
@@ -139,7 +139,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         return eye.Position + way.NormalisedOrZero() * FindFreeLength(eye, way);
     }
 
-    /// <summary>A thing beside the middle of the view would hide half of the text.</summary>
+    /// <summary>How far along a way from the eye a text can hang, so that no thing beside the middle of the view hides half of it.</summary>
     internal static float FindFreeLength(Transform eye, Vector3 way)
     {
         float free = way.Length();

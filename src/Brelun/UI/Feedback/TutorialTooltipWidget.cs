@@ -22,7 +22,7 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
     private Tooltip? m_myTooltip;
     private VideoPlayerScreen? m_currentVideoPlayer;
 
-    /// <summary>Its topic stays the same for as long as it lives.</summary>
+    /// <summary>Reports an error for any topic but its own, which stays the same for as long as it lives.</summary>
     public void SetNewTooltipID(TooltipID id)
     {
         if (id != m_tooltipID)

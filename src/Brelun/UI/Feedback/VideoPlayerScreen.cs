@@ -16,7 +16,7 @@ public sealed class VideoPlayerScreen : Component
     /// <summary>For a clip that has no still of its own yet.</summary>
     private const string k_anyStill = "photos/take.png";
 
-    /// <summary>The first start of the program leaves its films for later.</summary>
+    /// <summary>Shown until a film is there: the first start of the program leaves them for later.</summary>
     private const string k_notYet = "This film is still being made";
     private const float k_secondsBetweenLooks = 1;
 
@@ -88,7 +88,7 @@ public sealed class VideoPlayerScreen : Component
         SetPlaybackButtonTo(true);
     }
 
-    /// <summary>The old picture goes too.</summary>
+    /// <summary>Closes the clip and hides its last picture.</summary>
     public void ClearVideoClip()
     {
         m_player.Close();
@@ -180,7 +180,7 @@ public sealed class VideoPlayerScreen : Component
         m_onVideoStop?.Invoke();
     }
 
-    /// <summary>Those of the new place come with the next update.</summary>
+    /// <summary>Takes the subtitles away after a jump; those of the new place come with the next update.</summary>
     private void SkipSubtitles()
     {
         m_currentSubtitle = null;

@@ -12,7 +12,7 @@ public interface I_WindowMover
     void UnRegisterExtension(I_InteractibleExtension anExtension);
 }
 
-/// <summary>Who knows hands says here how they move what has a grab bar.</summary>
+/// <summary>Where the code that knows hands says how they move what has a grab bar.</summary>
 internal sealed class WindowMovers
 {
     /// <summary>Adds a mover to what the bar belongs to. Told, too, whether something else tilts that.</summary>

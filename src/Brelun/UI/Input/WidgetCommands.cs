@@ -2,7 +2,7 @@ using Platform.Driver;
 
 namespace Brelun.UI;
 
-/// <summary>Scripts see widgets as people do: by what is written on them.</summary>
+/// <summary>Lets scripts find widgets as people do: by what is written on them.</summary>
 internal static class WidgetCommands
 {
     [DriverCommand("texts")]

@@ -73,7 +73,7 @@ public sealed partial class Ui
         return swatch.Add<UIColorContainer>(container => container.m_colorIconRenderer = drop.Get<MeshRenderer>()!);
     }
 
-    /// <summary>The disc keeps its colours in every state: the rim around it shows the state instead.</summary>
+    /// <summary>Gives a colour disc a rim that shows its state: the disc itself keeps its colours.</summary>
     private void AddRim(UIButton3DColorPicker picker, float side)
     {
         SceneObject rim = Child("Rim", picker.SceneObject);

@@ -4,14 +4,13 @@ public sealed partial class Ui
 {
     private const string k_plateName = "Plate";
 
-    /// <summary>Side by side.</summary>
+    /// <summary>Puts parts side by side.</summary>
     /// <param name="leastHeight">Kept free for what may come, so that states don't change the size of a window.</param>
     public void Row(Action content, float leastHeight = 0) => Add(new UiRow { LeastHeight = leastHeight }, content);
 
     /// <summary>One below the other, as at the top of a recipe; for columns within a row.</summary>
     public void Column(Action content) => Add(new UiColumn { OwnKind = UiKind.Column }, content);
 
-    /// <summary>A column of fixed width.</summary>
     public void Column(float width, Action content) =>
         Add(new UiColumn { OwnKind = UiKind.Column, Width = width, GrowsWide = false }, content);
 

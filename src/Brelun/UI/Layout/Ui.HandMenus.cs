@@ -3,7 +3,7 @@ using Platform.Text;
 
 namespace Brelun.UI;
 
-/// <summary>Hand menus lie flat, their faces up.</summary>
+/// <summary>The parts of hand menus, which lie flat, their faces up.</summary>
 public sealed partial class Ui
 {
     /// <summary>A petal, whose page gives it its place, caption and icon.</summary>

@@ -7,7 +7,7 @@ public sealed partial class Ui
     /// <summary>How far the text reaches beyond its button, so that a slanting pointer still rests on it.</summary>
     private static readonly Vector2 s_beyondButton = new(0.014f, 0.008f);
 
-    /// <summary>One is enough to look at in a window and its present page.</summary>
+    /// <summary>Whether a help button glows already: one is enough to look at in a window and its present page.</summary>
     private bool m_hasGlowingHelp;
 
     /// <summary>A small button that opens a help text over itself.</summary>

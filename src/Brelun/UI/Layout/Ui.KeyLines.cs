@@ -9,7 +9,7 @@ public sealed partial class Ui
     /// <summary>In the place of a key's letter: the mouse, with the part to use marked.</summary>
     public const string MouseMove = "Mouse", MouseLeft = "Mouse left", MouseRight = "Mouse right", MouseWheel = "Mouse wheel";
 
-    /// <summary>On a slab.</summary>
+    /// <summary>Room on a slab before its first key cap, and between its last one and the words.</summary>
     private const float k_beforeCaps = 0.003f, k_afterCaps = 0.0045f;
 
     private static readonly Vector2 s_mouse = new(0.0115f, 0.0155f);
@@ -40,7 +40,7 @@ public sealed partial class Ui
     public UIText3D PressedKeyLine(string words, ReadOnlySpan<string> names, ReadOnlySpan<Key> keys, float wordsAt = UiStyle.k_pressedKeyWords) =>
         AddKeyLine(words, wordsAt, names, PlainCap with { Width = UiStyle.k_pressedCapWidth, Height = UiStyle.k_pressedCapHeight }, keys);
 
-    /// <summary>The key of a line stays down while that is so.</summary>
+    /// <summary>Keeps the key of a line down while something is on.</summary>
     /// <param name="words">Of the line.</param>
     public static void KeepDown(UIText3D words, Func<bool> isOn) => words.SceneObject.Parent!.Children[0].Add<SwitchedKey>(key => key.m_isOn = isOn);
 

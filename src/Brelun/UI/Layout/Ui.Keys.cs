@@ -58,7 +58,7 @@ public sealed partial class Ui
         return panel;
     }
 
-    /// <summary>In place of all keys, to lie in what is typed into.</summary>
+    /// <summary>The button that stands for all folded keys, and lies in the field that is typed into.</summary>
     public UIButton3D UnfoldKey(Action onPressed)
     {
         UIButton3D button = AddStep(m_parent, "Unfold", Icons.Keyboard, 0, 0);

@@ -79,7 +79,7 @@ public sealed partial class Ui
         return element;
     }
 
-    /// <summary>For ring buttons that have their place: the icon, if there is one, and the name below it.</summary>
+    /// <summary>Puts the icon, if there is one, and the name below it in the middle of a ring button that has its place.</summary>
     internal static void PlaceName(UICaptionedElement3D button)
     {
         // Petals have their names beside them.
@@ -93,7 +93,7 @@ public sealed partial class Ui
         name.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
     }
 
-    /// <summary>For a menu of one ring.</summary>
+    /// <summary>The line above a round menu of one ring that tells of its entries.</summary>
     public UIHeadline WheelHeadline(string name)
     {
         SceneObject sceneObject = Child(name), ground = Child("Ground", sceneObject);

@@ -33,7 +33,6 @@ public sealed partial class Ui
         /// <summary>From the edge to the caption, which keeps clear of the icon before it.</summary>
         internal float CaptionStart => Icon is null || IsTile ? MathF.Max(Before, Inset) : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
 
-        /// <summary>The caption itself is an icon.</summary>
         internal bool IsIconCaption { get; init; }
 
         /// <summary>Fixed, whatever room there is.</summary>
@@ -123,7 +122,7 @@ public sealed partial class Ui
             icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + look.IconSize / 2, 0, 0);
     }
 
-    /// <summary>Words that come later may need more room than the slab has.</summary>
+    /// <summary>Limits the caption to the slab: words that come later may need more room than that has.</summary>
     private static void LimitCaption(UIText3D caption, SlabLook look, Vector2 size)
     {
         if (look.IsIconOnly || look.IsIconCaption)
@@ -187,7 +186,7 @@ public sealed partial class Ui
     /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
     internal static void SetWidth(UICaptionedElement3D widget, float width) => SetWidth(widget.m_myModel!, width);
 
-    /// <summary>A switch takes the room of what was right of it.</summary>
+    /// <summary>Widens a toggle to the right, by what was beside it.</summary>
     internal static void Widen(UIToggle3D toggle, float more)
     {
         var aside = new Vector3(more / 2, 0, 0);

@@ -43,7 +43,7 @@ public sealed partial class Ui
     /// <summary>How much larger the window can become.</summary>
     private Vector2 Growth => m_wideBody.OrNull() is { } body ? body.m_wideSize - body.m_size : default;
 
-    /// <summary>Popups find their way by the edges of the larger body.</summary>
+    /// <summary>Makes parts as if the body had its larger size already: popups find their way by its edges.</summary>
     private void PlaceWide(Action place)
     {
         float floor = m_floor;

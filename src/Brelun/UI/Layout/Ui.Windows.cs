@@ -6,7 +6,7 @@ public sealed partial class Ui
 {
     private const float k_pointedWidth = 0.05f;
 
-    /// <summary>Of the height by which buttons surpass the title beside them.</summary>
+    /// <summary>How far buttons beside a title are raised, as a part of the height by which they surpass it.</summary>
     private const float k_titleButtonsUp = 0.15f;
 
     private readonly List<RoundWindow> m_roundWindows = [];
@@ -76,7 +76,7 @@ public sealed partial class Ui
         return body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
     }
 
-    /// <summary>Whoever walks round a window sees a plain back, not its dark inside.</summary>
+    /// <summary>Gives a window a plain back, so that whoever walks round it doesn't see its dark inside.</summary>
     private void AddBack(SceneObject body, Vector2 size)
     {
         SceneObject back = Child(UIWindowBody.k_back, body), field = Child(UIWindowBody.k_backField, back);
@@ -173,7 +173,7 @@ public sealed partial class Ui
         return page;
     }
 
-    /// <summary>Its round menus can take the larger size of the window: the page goes along.</summary>
+    /// <summary>Lets a page widen with its window when its round menus take the larger size.</summary>
     private void MayWiden(SceneObject page, UiColumn plate)
     {
         UIWindowBody body = m_wideBody!;

@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>One below the other from the left edge on, and as wide as the column where they can grow.</summary>
+/// <summary>Puts its pieces one below the other from the left edge on, each as wide as the column if it can grow.</summary>
 internal sealed class UiColumn : UiContainer
 {
     protected override float LeastInnerWidth() => WidestPart;

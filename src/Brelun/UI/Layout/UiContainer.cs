@@ -7,7 +7,7 @@ internal abstract class UiContainer : UiBox
 
     internal List<UiBox> Parts { get; } = [];
 
-    /// <summary>By default that of the pieces.</summary>
+    /// <summary>Its kind, which decides how far its neighbours are; by default that of its pieces.</summary>
     internal UiKind? OwnKind { get; init; }
 
     internal override UiKind Kind =>

@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>Cells of one size in rows.</summary>
+/// <summary>Puts its pieces into cells of one size, row by row.</summary>
 internal sealed class UiGrid(int columns) : UiContainer
 {
     private const float k_gap = UiStyle.k_betweenEquals;

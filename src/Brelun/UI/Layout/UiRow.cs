@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>Side by side. Spare width goes to those that grow, so that they become equally wide where they can.</summary>
+/// <summary>Puts its pieces side by side. Spare width goes to those that grow, so that they become equally wide where they can.</summary>
 internal sealed class UiRow : UiContainer
 {
     protected override float LeastInnerWidth() => Parts.Sum(part => part.LeastWidth) + Gaps();

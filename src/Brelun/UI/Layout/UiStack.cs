@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>All in one place, for pieces of which one is shown at a time.</summary>
+/// <summary>Puts all its pieces in one place: one of them is shown at a time.</summary>
 internal sealed class UiStack : UiContainer
 {
     /// <summary>Larger ones, with the same upper left corner. They have no say in the size.</summary>

@@ -72,7 +72,7 @@ public sealed class UIGridDisplay : UIElement3D
         }
     }
 
-    /// <summary>Called by the cards.</summary>
+    /// <summary>Tells the owner of the cards which one was pressed. Called by the card.</summary>
     public void OnItemPressed(I_GridDisplayItem item)
     {
         if (m_myOwner.OrNull() is not { } owner)

@@ -8,13 +8,13 @@ public sealed class FixedWindowPlace : Component
 {
     private static readonly Vector3 s_besideTheView = new(-0.195f, 0.1f, 0.53f);
 
-    /// <summary>Of a menu that isn't turned: from lower down, a hand that is held out points at its front, too.</summary>
+    /// <summary>Distance of a menu that isn't turned: so far away, a hand that is held out from lower down still points at its front.</summary>
     private const float k_beyondHand = 0.57f;
 
     /// <summary>Of the menu.</summary>
     private static readonly Vector2 s_half = new(0.16f, 0.12f);
 
-    /// <summary>How much wider some of its pages are. All of it in its largest size, and with the window that opens beside it.</summary>
+    /// <summary>How much wider some pages of the menu are, all of it in its largest size, and with the window that opens beside it.</summary>
     private const float k_wider = 0.05f, k_widest = 0.38f, k_roomForTwo = 0.64f;
 
     /// <summary>Towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
@@ -29,10 +29,10 @@ public sealed class FixedWindowPlace : Component
     /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
     private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.056f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
 
-    /// <summary>In the same view, whoever stands on the other side of the table.</summary>
+    /// <summary>Up to where heads reach in the first view, of whoever stands on the other side of the table.</summary>
     private const float k_headsUpTo = 0.46f;
 
-    /// <summary>Degrees below the horizon in that view. In upright pictures it looks less far down.</summary>
+    /// <summary>How far the first view looks down, in degrees; less in upright pictures.</summary>
     private const float k_lookingDown = 20;
 
     /// <summary>How much smaller the menu may be so that it hides no face.</summary>
@@ -40,14 +40,17 @@ public sealed class FixedWindowPlace : Component
 
     private (float Aspect, int Height, bool IsNear, Quaternion View) m_picture;
 
-    /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
+    /// <summary>Whether the mouse leads the hand, which then stays before a nearer window; one that is held out would be behind it.</summary>
     private bool m_isLedByMouse;
 
     private static Vector2 View => WindowsInView.HalfPicture;
 
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
-    /// <summary>Nearer to the eyes in a low picture, as far as there is room.</summary>
+    /// <summary>
+    /// Finds the place anew when the picture or the view has changed: nearer to the eyes in a low picture, as far as
+    /// there is room.
+    /// </summary>
     protected override void OnFrame()
     {
         Camera eye = GameUtils.Eye;
@@ -70,7 +73,10 @@ public sealed class FixedWindowPlace : Component
         return x - s_half.X > -View.X * (distance - Slant) ? new Vector3(x, FindHeight(distance), distance) : null;
     }
 
-    /// <summary>Above the left one, farther away if need be: smaller letters are better than hidden toys. In an upright picture above all.</summary>
+    /// <summary>
+    /// A place for the menu above the left toy, farther away if need be: smaller letters are better than hidden toys. In
+    /// an upright picture it is above all toys.
+    /// </summary>
     private static Vector3 FindPlaceAboveToys(float distance, float reading, float lookingDown)
     {
         float beside = MathF.Max(distance, MathF.Max(FitHeight(Seen(k_firstToyUpTo)), FitWidth(2 * s_half.X, k_tallToyFrom)));
@@ -86,10 +92,10 @@ public sealed class FixedWindowPlace : Component
         float Seen(float height) => MathF.Tan(MathF.Atan(height) + (lookingDown - k_lookingDown) * Scalar.k_degToRad);
     }
 
-    /// <summary>The distance at which the menu fits between there and the upper edge.</summary>
+    /// <summary>The distance at which the menu fits between a height in the picture and the picture's upper edge.</summary>
     private static float FitHeight(float from) => (2 * s_half.Y + Slant * (View.Y + from)) / (View.Y - from);
 
-    /// <summary>The distance at which it fits between the left edge and there.</summary>
+    /// <summary>The distance at which a menu of some width fits between the picture's left edge and a place in it.</summary>
     private static float FitWidth(float width, float to) => (width + Slant * (View.X - to)) / (View.X + to);
 
     private static float FindSide(float distance) => MathF.Max(s_besideTheView.X, s_half.X - View.X * (distance - Slant));

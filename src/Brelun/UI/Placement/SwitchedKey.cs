@@ -11,7 +11,7 @@ public sealed class SwitchedKey : Component
 
     protected override void OnCreated() => (m_slab, m_assets) = (Get<MeshRenderer>()!, World.Service<UiAssets>());
 
-    /// <summary>Later than a press shows on it.</summary>
+    /// <summary>Shows whether the key is down, later than a press changes its look.</summary>
     protected override void OnLateFrame()
     {
         bool isOn = m_isOn();

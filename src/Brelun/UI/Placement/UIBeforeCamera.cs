@@ -12,8 +12,8 @@ public sealed class UIBeforeCamera : Component
     private const float k_distance = 0.06f, k_asSeenFrom = 0.5f;
 
     /// <summary>
-    /// In a cockpit the view begins so near that the dials would hide what hangs farther away; behind a small car the
-    /// table would.
+    /// How far away it may hang, in parts of where the view begins. In a cockpit that is so near that the dials would
+    /// hide what hangs farther away; behind a small car the table would.
     /// </summary>
     private const float k_mostBeginnings = 1.08f;
 
@@ -22,7 +22,7 @@ public sealed class UIBeforeCamera : Component
 
     private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
-    /// <summary>Those at the rim stand in rows: it is so much farther up and down than to the sides.</summary>
+    /// <summary>How many times farther a way up or down counts than one to the side, for windows at the rim stand in rows.</summary>
     private const float k_upwards = 100;
 
     private readonly List<UIBeforeCamera> m_cards = [];
@@ -49,10 +49,13 @@ public sealed class UIBeforeCamera : Component
         return shown;
     }
 
-    /// <summary>From which they are seen, but for those that need more room. A glass brings only the room nearer, not them.</summary>
+    /// <summary>
+    /// The distance from which such windows are seen, but for those that need more room. A glass brings only the room
+    /// nearer, not them.
+    /// </summary>
     public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom * GameUtils.Eye.Magnification, UiStyle.k_smallText);
 
-    /// <summary>Half of what is seen from there, measured as the windows are.</summary>
+    /// <summary>Half of what is seen of the room at <see cref="Distance"/>, measured as the windows are.</summary>
     public static Vector2 HalfView => Distance * HalfPicture;
 
     private static Vector2 HalfPicture => GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
@@ -75,7 +78,7 @@ public sealed class UIBeforeCamera : Component
     /// <summary>What it covers of the picture.</summary>
     internal Rect Area => Rect.Around(m_place, m_size / AsSeenFrom);
 
-    /// <summary>What those at the rim of the picture cover.</summary>
+    /// <summary>What such windows at the rim of the picture cover.</summary>
     internal static IEnumerable<Rect> FindAreas(World world) =>
         world.FindAll<UIBeforeCamera>().Where(static card => card.m_side != default).Select(static card => card.Area);
 
@@ -132,7 +135,7 @@ public sealed class UIBeforeCamera : Component
             box.Destroy();
     }
 
-    /// <summary>The program's window may change its shape, a toy's view how much it shows, and others may come and go.</summary>
+    /// <summary>Places it anew: the program's window may change its shape, a toy's view how much it shows, and others may come and go.</summary>
     protected override void OnLateFrame() => Place();
 
     private void Place()
@@ -152,7 +155,10 @@ public sealed class UIBeforeCamera : Component
         Transform.LocalPosition = new Vector3(m_place, 1) * distance;
     }
 
-    /// <summary>Who has a place of its own gives way to those at the rim.</summary>
+    /// <summary>
+    /// Adds the areas of other such windows to which this one gives way: earlier ones and, if it has a place of its own,
+    /// those at the rim.
+    /// </summary>
     private void AddEarlierOnes()
     {
         World.FindAll(m_cards);

@@ -5,13 +5,13 @@ internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
-    /// <summary>Of a large scene the largest things.</summary>
+    /// <summary>Most things that are looked at, of a large scene the largest.</summary>
     private const int k_most = 40;
 
-    /// <summary>How much worse it is to hide a few than all the others.</summary>
+    /// <summary>How many times worse it is to hide a few areas, as that of what a window belongs to, than all others.</summary>
     internal const float k_rather = 100;
 
-    /// <summary>Without a narrow margin.</summary>
+    /// <summary>Half the width and height of the picture a metre ahead, without a narrow margin.</summary>
     internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
 
     /// <summary>The picture, in which these areas are taken.</summary>
@@ -103,7 +103,7 @@ internal static class WindowsInView
     internal static IEnumerable<BoxCollider> FindThings(World world) =>
         world.FindAll<BoxCollider>().Where(static box => box.SceneObject.Layer == Layers.Interactible);
 
-    /// <summary>Covered by those that are before the eyes.</summary>
+    /// <summary>What boxes cover of the picture, of those that are before the eyes.</summary>
     internal static List<Rect> FindAreas(IEnumerable<BoxCollider> boxes) =>
         [.. boxes.Where(static box => GameUtils.Eye.Transform.ToLocalPoint(box.Transform.Position).Z > 0).Select(static box => AreaSeenFrom(GameUtils.EyePose, box))];
 

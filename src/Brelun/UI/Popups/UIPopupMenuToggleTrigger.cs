@@ -17,7 +17,10 @@ public sealed class UIPopupMenuToggleTrigger : Component
     private I_UIElementFocuseable? m_buttonShowingPopupMenu;
     private bool m_isShowingPopupMenu;
 
-    /// <summary>More than one at times: the ends of a slider are elements of their own, and it tells late what it has lost.</summary>
+    /// <summary>
+    /// What a pointer is on. More than one at times: the ends of a slider are elements of their own, and it tells late
+    /// what it has lost.
+    /// </summary>
     private readonly HashSet<I_UIElementFocuseable> m_pointedAt = [];
 
     protected override void OnCreated()
@@ -31,7 +34,7 @@ public sealed class UIPopupMenuToggleTrigger : Component
 
     protected override void OnDisabled() => TriggerDismissPopup();
 
-    /// <summary>Before any triggering element is registered: the type says what they listen to.</summary>
+    /// <summary>Sets what opens and closes. Called before any triggering element is registered: the type says what they listen to.</summary>
     public void ConfigureWith(I_UIPopupMenuToggleResponder theResponder, TriggerType triggerType, bool autoDismiss)
     {
         m_popupMenuResponder = theResponder;

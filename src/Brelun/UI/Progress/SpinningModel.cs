@@ -8,10 +8,10 @@ public class SpinningModel : Component
 
     [Authored(optional: true)] public bool m_isSpinning = true;
 
-    /// <summary>Then it has been seen from all sides, and the window may rest.</summary>
+    /// <summary>Turns after which it stops: then it has been seen from all sides, and the window may rest.</summary>
     private const float k_turns = 3;
 
-    /// <summary>Until then one sees its face.</summary>
+    /// <summary>The time at which it begins to spin; until then one sees its face.</summary>
     private double m_spinsFrom;
 
     public void SetIsSpinning(bool isSpinning)

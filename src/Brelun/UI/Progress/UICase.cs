@@ -43,7 +43,7 @@ public sealed class UICase : Component
 
     public SceneObject? Thing => m_thing.OrNull();
 
-    /// <summary>Something may have been shown before the window was first seen.</summary>
+    /// <summary>Shows the floor if a thing stands on it: that may have been put there before the window was first seen.</summary>
     protected override void OnCreated() => m_floor.SceneObject.SetActive(m_thing.IsAlive());
 
     /// <summary>The thing in it is its owner's again.</summary>
@@ -93,7 +93,7 @@ public sealed class UICase : Component
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 
-    /// <summary>Scenes stand on a square floor, single things on a round one.</summary>
+    /// <summary>Chooses the floor: a square one for scenes, a round one for single things.</summary>
     public void SetIsScene(bool isScene)
     {
         m_floor.Mesh = isScene ? m_squareFloor : m_roundFloor;

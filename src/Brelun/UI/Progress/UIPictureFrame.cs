@@ -8,10 +8,10 @@ public sealed class UIPictureFrame : SpinningModel
     /// <summary>All that is seen.</summary>
     [Authored] public SceneObject m_body = null!;
 
-    /// <summary>The ground is seen as long as there is no picture.</summary>
+    /// <summary>The picture, what is seen in its place as long as there is none, and the rim.</summary>
     [Authored] public MeshRenderer m_face = null!, m_ground = null!, m_rim = null!;
 
-    /// <summary>The picture is as large as fits.</summary>
+    /// <summary>Room for the picture, which is as large as fits.</summary>
     [Authored] public Vector2 m_room;
 
     /// <summary>Of the picture, without its rim.</summary>

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>How far something is that takes its time.</summary>
 public sealed class UIProgressBar : Component
 {
-    /// <summary>A round end and the stretch between both ends.</summary>
+    /// <summary>Width of each of the two round ends, between which the bar stretches.</summary>
     internal const float k_end = UiStyle.k_trackHeight;
 
     internal static readonly Slab s_stretch = UiStyle.Groove(new Vector2(0.1f, UiStyle.k_trackHeight)) with { Radius = 0 };

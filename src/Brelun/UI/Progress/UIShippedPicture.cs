@@ -14,7 +14,7 @@ public sealed class UIShippedPicture : Component
 
     private string m_shown = "";
 
-    /// <summary>Builds may ship none.</summary>
+    /// <summary>Whether the picture came with this build, which may have none.</summary>
     internal bool IsThere => World.Shipped.Find(m_file) is not null;
 
     public void Show(string file)

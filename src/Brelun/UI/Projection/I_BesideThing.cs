@@ -5,10 +5,10 @@ public interface I_BesideThing
 {
     BoxCollider? Thing { get; }
 
-    /// <summary>They are rather not hidden either.</summary>
+    /// <summary>Boxes of other things that the window should rather not hide either.</summary>
     IEnumerable<BoxCollider> Others { get; }
 
-    /// <summary>It can't but hide something: other windows may step aside for it.</summary>
+    /// <summary>Told when the window can't but hide something: others may step aside for it.</summary>
     void MakeRoom();
 
     /// <summary>What the window takes, around its place.</summary>

@@ -18,7 +18,6 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
     private AudioSource? m_myContentChangedSound, m_myShowUISound, m_myHideUISound;
     private I_UIProjectionSourceListener? m_myListener;
 
-    /// <summary>Where the sounds come from.</summary>
     protected SceneObject SoundContainer { get; private set; } = null!;
 
     protected override void OnCreated()

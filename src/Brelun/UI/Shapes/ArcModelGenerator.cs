@@ -61,7 +61,7 @@ public sealed class ArcModelGenerator : Component
         Transform.LocalEuler = new Vector3(0, 0, degrees);
     }
 
-    /// <summary>One that was never seen does it when it starts.</summary>
+    /// <summary>Makes the meshes anew if a setting has changed. One that was never seen does it when it starts.</summary>
     public void UpdateData()
     {
         if (m_renderer.OrNull() is not { } renderer)
@@ -109,7 +109,7 @@ public sealed class ArcModelGenerator : Component
         mesh.RecalculateNormals();
     }
 
-    /// <summary>Places that stay 0 are empty triangles.</summary>
+    /// <summary>The triangles of the body, three indices each. Places that stay 0 are empty triangles.</summary>
     private int[] TrianglesFor(int steps, int vertexCount)
     {
         int[] triangles = new int[24 * (steps + 1) + 12];

@@ -11,7 +11,7 @@ public sealed class LaserLine : Component
     /// <summary>Share of its length before the end, where it leaves free what one points at.</summary>
     private const float k_fadeOut = 1 / 3f;
 
-    /// <summary>One part leads to a gap, another one beyond it.</summary>
+    /// <summary>Points of one part of the line, which leads to a gap or goes on beyond it.</summary>
     private const int k_pointsOfPart = 4;
 
     private static readonly float[] s_softEnds = [0, 1, 1, 0.1f, 0.1f, 1, 1, 0.1f];
@@ -38,7 +38,7 @@ public sealed class LaserLine : Component
         SetDefaultColors();
     }
 
-    /// <summary>Until somebody aims it, it must not seem to reach to the middle of the world.</summary>
+    /// <summary>Hides the line until somebody aims it: it must not seem to reach to the middle of the world.</summary>
     protected override void OnStart()
     {
         if (m_points[0] == m_points[^1])

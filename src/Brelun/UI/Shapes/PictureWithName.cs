@@ -13,31 +13,34 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
     /// <summary>Around letters. Pictures may come nearer to an edge: they hardly fill their frame.</summary>
     private const float k_free = 0.0025f, k_inFrame = 0.0015f;
 
-    /// <summary>Of a name in one line, for two.</summary>
+    /// <summary>Width of a name in two lines, as a part of its width in one.</summary>
     private const float k_halfName = 0.7f;
 
-    /// <summary>Edges that are so much farther away push less.</summary>
+    /// <summary>Distance over which the push of an edge falls to about a third.</summary>
     private const float k_reach = 0.003f;
 
-    /// <summary>The name's middle from that of the picture.</summary>
+    /// <summary>About how far aside the name's middle may lie from that of the picture.</summary>
     private const float k_aside = 0.005f;
 
     private const float k_firstStep = 0.004f, k_lastStep = 0.0005f;
 
-    /// <summary>All ways with both together, and aside with the name alone.</summary>
+    /// <summary>The ways that are tried: picture and name together in all directions, and the name alone to the sides.</summary>
     private static readonly (Vector2 Picture, Vector2 Name)[] s_steps =
     [
         .. Enumerable.Range(0, 8).Select(static i => MathF.SinCos(i * MathF.PI / 4)).Select(static way => (new Vector2(way.Cos, way.Sin), new Vector2(way.Cos, way.Sin))),
         (default, Vector2.UnitX), (default, -Vector2.UnitX),
     ];
 
-    /// <summary>Icons and what is cut out of a photo leave the corners free.</summary>
+    /// <summary>Points of a picture's rim that keep away from edges: icons and what is cut out of a photo leave the corners free.</summary>
     private static readonly Vector2[] s_rim =
         [new(-0.5f, -0.2f), new(-0.5f, 0.2f), new(0.5f, -0.2f), new(0.5f, 0.2f), new(-0.25f, -0.5f), new(0.25f, -0.5f), new(-0.25f, 0.5f), new(0.25f, 0.5f)];
 
     private static readonly Vector2[] s_letters = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(-0.5f, 0.5f), new(0.5f, 0.5f), new(0, -0.5f), new(0, 0.5f)];
 
-    /// <summary>The name takes two lines where one would be too near to an edge. Where both are, the picture is smaller than the largest.</summary>
+    /// <summary>
+    /// Fits a picture and its name into a piece of a ring. The name takes two lines where one would be too near to an
+    /// edge; where both are, the picture is smaller than the largest.
+    /// </summary>
     /// <param name="between">The picture and the name.</param>
     internal static PictureWithName Fit(UIButton3DModelArc field, Vector2 largest, float smallest, float between, UIText3D name)
     {
@@ -71,7 +74,7 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
         }
     }
 
-    /// <summary>Goes on as long as the edges around push it.</summary>
+    /// <summary>Moves picture and name to where the edges around push them least.</summary>
     private static PictureWithName Settle(UIButton3DModelArc field, Vector2 picture, float between, TextSize name, out float free)
     {
         float half = (picture.Y + (name.Width > 0 ? between : 0) + name.Height) / 2;

@@ -61,7 +61,7 @@ public sealed class UIButton3DModelArc : UI3DModel
     /// <summary>Half way between its ends and between its radii, from the middle of the ring on.</summary>
     internal Vector2 Middle => FindMiddle(angle);
 
-    /// <summary>How far such a place is within its edges.</summary>
+    /// <summary>How far a place is from the piece's inner and outer edge and from its two sides.</summary>
     internal (float Inner, float Outer, float Left, float Right) FindRoomAround(Vector2 place)
     {
         float radius = place.Length();
@@ -85,10 +85,10 @@ public sealed class UIButton3DModelArc : UI3DModel
         m_modelFrame.SetMaterial(material);
     }
 
-    /// <summary>On the front.</summary>
+    /// <summary>The middle of the piece, on its front.</summary>
     public override Vector3 GetCenterWorldPosition() => Transform.ToWorldPoint(new Vector3(FindMiddle(0), -width / 2));
 
-    /// <summary>Whole degrees only.</summary>
+    /// <summary>The middle of a piece that begins at this angle; half its span counts in whole degrees.</summary>
     private Vector2 FindMiddle(float from)
     {
         if (segments == 1 && innerRadius == 0)

@@ -22,9 +22,9 @@ public readonly record struct Slab(float Width, float Height, float Radius)
     /// <summary>Dark below its upper edge, as if it were cut into the ground.</summary>
     public bool IsHollow { get; init; }
 
-    /// <summary>Free in the room, so that people walk round it.</summary>
+    /// <summary>Whether it has a back: it stands free in the room, so that people walk round it.</summary>
     public bool HasBack { get; init; }
 
-    /// <summary>The bevel takes the same light all round: a line that shows the state.</summary>
+    /// <summary>Whether its bevel takes the same light all round: a line that shows the state.</summary>
     public bool IsOutlined { get; init; }
 }

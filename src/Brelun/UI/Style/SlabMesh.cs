@@ -94,7 +94,7 @@ internal sealed class SlabMesh
         }
     }
 
-    /// <summary>The upper edge throws a shadow into the hollow.</summary>
+    /// <summary>Adds the shadow that the upper edge throws into a hollow.</summary>
     private void AddHollow(SlabOutline outline)
     {
         const float reach = 0.0011f, above = -0.00005f;

@@ -27,7 +27,7 @@ internal sealed class SlabOutline(Vector2[] points, Vector2[] directions)
         return new SlabOutline(points, directions);
     }
 
-    /// <summary>Finds the directions from the neighbours.</summary>
+    /// <summary>An outline through points, whose directions follow from their neighbours.</summary>
     internal static SlabOutline Around(Vector2[] points)
     {
         var directions = new Vector2[points.Length];

@@ -13,7 +13,7 @@ public sealed partial class UiAssets
     public Material Pointed { get; } = UiStyle.MakeSlab(SlabState.Pointed);
     public Material Pressed { get; } = UiStyle.MakeSlab(SlabState.Pressed);
 
-    /// <summary>Pressed, on a card before the view, which is flat.</summary>
+    /// <summary>Pressed keys on a card before the view, which is flat.</summary>
     public Material PressedCard { get; } = UiStyle.MakeSlab(UiStyle.s_ember, UiStyle.s_honey);
 
     /// <summary>Chosen and staying so.</summary>

@@ -99,7 +99,7 @@ public static partial class UiStyle
     /// <summary>Of keys that the mouse presses on a card.</summary>
     public const float k_pressedCapWidth = 0.018f, k_pressedCapHeight = 0.0155f;
 
-    /// <summary>From the first of them to the words of its line.</summary>
+    /// <summary>From the first of the keys that the mouse presses on a card to the words of their line.</summary>
     public const float k_pressedKeyWords = 0.0435f;
 
     /// <summary>From one key of the keyboard to the next.</summary>
@@ -174,7 +174,7 @@ public static partial class UiStyle
     /// <summary>Units, tags, details. Nothing is smaller.</summary>
     public const float k_smallText = 0.0052f;
 
-    /// <summary>Texts that are longer may be broken into lines.</summary>
+    /// <summary>Greatest width that a text asks for: longer ones may be broken into lines.</summary>
     public const float k_leastTextWidth = 0.06f;
 
     /// <summary>How far letters and icons stand out of their slab.</summary>

@@ -7,7 +7,7 @@ internal sealed class ToldText : Component
     private HowTo? m_told;
     private string m_before = "";
 
-    /// <summary>Those of <see cref="m_told"/> that are shown, and the text that they became.</summary>
+    /// <summary>The words of <see cref="m_told"/> that are shown, and the text that they became.</summary>
     private string? m_words, m_shown;
 
     /// <param name="before">Stands there for every device.</param>

@@ -8,7 +8,10 @@ public sealed class UIHeadline : UIExplanation
     /// <summary>Of its lines, from its middle.</summary>
     private const float k_nameHeight = 0.0065f, k_wordsHeight = -0.007f;
 
-    /// <summary>It changes as little as possible while one goes from entry to entry.</summary>
+    /// <summary>
+    /// Least width of the ground, and the steps in which it grows: it changes as little as possible while one goes from
+    /// entry to entry.
+    /// </summary>
     private const float k_leastWidth = 0.09f, k_widthStep = 0.01f;
 
     [Authored] public MeshRenderer m_ground = null!;

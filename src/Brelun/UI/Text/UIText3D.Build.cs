@@ -18,7 +18,7 @@ public partial class UIText3D
         AdjustOffsetForAlignment();
     }
 
-    /// <summary>Of its letters, with the plates behind them.</summary>
+    /// <summary>Whether a ray meets the text's letters or the plates behind them.</summary>
     internal bool IsMetBy(in Ray ray) =>
         m_textMeshFilter.OrNull() is { Mesh: { } mesh } letters
         && World.Physics.Baked.Triangles(mesh).Raycast(letters.Transform.ToLocalPoint(ray.Origin), letters.Transform.ToLocalVector(ray.Direction), float.MaxValue, out _);
@@ -56,7 +56,7 @@ public partial class UIText3D
         ShowIfOff();
     }
 
-    /// <summary>Left-aligned texts begin at the origin, right-aligned ones end there.</summary>
+    /// <summary>Moves the letters to their side: left-aligned texts begin at the origin, right-aligned ones end there.</summary>
     protected virtual void AdjustOffsetForAlignment()
     {
         if (!m_myTextData.IsAlive())

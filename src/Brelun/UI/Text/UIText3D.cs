@@ -96,7 +96,7 @@ public partial class UIText3D : Component, I_UIText
         }
     }
 
-    /// <summary>Colours are built into the letters.</summary>
+    /// <summary>Changes the colour and builds the letters anew, since it is a part of them.</summary>
     public void SetColour(Colour colour)
     {
         if (m_frontColor == colour)
@@ -116,7 +116,7 @@ public partial class UIText3D : Component, I_UIText
             TextService.Instance.ChangeMaterials(this, front, side);
     }
 
-    /// <summary>Drawn only: the letters of a widget that can't be used.</summary>
+    /// <summary>Draws the letters as those of a widget that can't be used, or as usual.</summary>
     public void SetLooksOff(bool looksOff)
     {
         m_looksOff = looksOff;

@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>What is typed while the mouse points at its window goes into the field, also before anybody has pressed there.</summary>
+/// <summary>A page whose search field gets what is typed while the mouse points at its window, also before anybody has pressed there.</summary>
 public interface I_HasSearchField
 {
     UIInputTextField SearchField { get; }

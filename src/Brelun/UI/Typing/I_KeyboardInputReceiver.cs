@@ -23,7 +23,7 @@ public interface I_KeyboardInputReceiver
     /// <summary>The text was finished with the Enter key; the keyboard has gone.</summary>
     void OnEntered() { }
 
-    /// <summary>Whatever comes next is to be typed.</summary>
+    /// <summary>The Tab key was pressed: whatever comes next in the window is to be typed into.</summary>
     void OnTabbed() { }
 
     UI_KEYBOARD_TYPE GetDesiredKeyboardLayout();

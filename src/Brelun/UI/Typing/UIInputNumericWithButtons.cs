@@ -58,7 +58,7 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         ShowButtons(false);
     }
 
-    /// <summary>Where no number is left, the last one comes back.</summary>
+    /// <summary>Brings the number into its limits. Where none is left, the last one comes back.</summary>
     protected override void TidyText() => ValidateNumericValue();
 
     protected override float WidthBesides => 2 * (m_buttonWidth + 1.5f * m_edgePadding);

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public partial class UIInputTextField
 {
-    /// <summary>While it is still there, the edge of the field says that it won't do.</summary>
+    /// <summary>The text that was refused. While it is still there, the edge of the field says that it won't do.</summary>
     private string? m_refusedText;
 
     /// <summary>Says what is missing or wrong, and marks the field until one types.</summary>

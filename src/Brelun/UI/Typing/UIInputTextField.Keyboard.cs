@@ -88,7 +88,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         return isUsed;
     }
 
-    /// <summary>However long it is, it is shown and told once.</summary>
+    /// <summary>Adds what the real keyboard has typed. However long it is, it is shown and told once.</summary>
     public void OnTextTyped(string text)
     {
         string old = KeptText, written = old;
@@ -112,7 +112,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     public bool UsesEnterKey() => m_allowMultiline;
 
-    /// <summary>Where nothing else is to be done, the next field of the window is typed into.</summary>
+    /// <summary>Tells that the text was finished. Where nothing else is to be done, the next field of the window is typed into.</summary>
     public void OnEntered()
     {
         if (m_onEnteredEvents.Count > 0)
@@ -152,14 +152,14 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     private bool HasRoomFor(string text, string letter) => m_characterLimit <= 0 || text.Length + letter.Length <= m_characterLimit;
 
-    /// <summary>Once.</summary>
+    /// <summary>Says, once for a text, that no more letters fit in.</summary>
     private void SayItIsFull()
     {
         if (m_refusedText != m_editingTextString)
             Demand(string.Create(CultureInfo.InvariantCulture, $"It holds up to {m_characterLimit:N0} letters"));
     }
 
-    /// <summary>With its accents.</summary>
+    /// <summary>The text without its last letter and the accents on that.</summary>
     private string WithoutLastLetter(string text) =>
         m_holdsMarkup && text.Length > 1 && text[^2..] is "<<" or ">>" ? text[..^2] : text[..StringInfo.ParseCombiningCharacters(text)[^1]];
 

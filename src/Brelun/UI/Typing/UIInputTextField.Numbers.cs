@@ -36,7 +36,7 @@ public partial class UIInputTextField
         return value;
     }
 
-    /// <summary>A very long one is infinite.</summary>
+    /// <summary>Whether the text reads as a number; a very long one is infinite.</summary>
     private bool ReadsAsNumber(out float value) =>
         float.TryParse(m_editingTextString, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out value)
         && !float.IsNaN(value);

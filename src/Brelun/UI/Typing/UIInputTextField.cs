@@ -81,7 +81,7 @@ public partial class UIInputTextField : UIElement3D
         m_onInputCompleteEvents.Run("exception thrown by keyboard InputCompleteEvents");
     }
 
-    /// <summary>Nobody sees spaces around words, and a sign alone is no number.</summary>
+    /// <summary>Tidies what was typed: no spaces around words, and no sign alone for a number.</summary>
     protected virtual void TidyText()
     {
         if (m_contentType is CONTENT_TYPE.INTEGER or CONTENT_TYPE.DECIMAL)

@@ -12,7 +12,7 @@ public sealed partial class UIKeyboard
     /// <summary>The plate hangs so far below the window's bar, and before the window.</summary>
     private const float k_belowWindow = 0.012f, k_nearer = 0.05f;
 
-    /// <summary>For their own bar.</summary>
+    /// <summary>Room below the keys for the bar that moves them.</summary>
     private const float k_belowKeys = 0.02f;
 
     /// <summary>Degrees, as keys lie on a desk.</summary>

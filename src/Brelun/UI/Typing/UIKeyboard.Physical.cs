@@ -14,7 +14,7 @@ public sealed partial class UIKeyboard : I_TextReceiver
         RefreshClearButton();
     }
 
-    /// <summary>As it is pasted into a field that has no other lines: words stay apart.</summary>
+    /// <summary>A pasted text as a field takes it that has one line: line ends become spaces.</summary>
     internal static string InOneLine(string text) => text.TrimEnd('\r', '\n').ReplaceLineEndings(" ");
 
     public void OnTextKey(TextKey key)

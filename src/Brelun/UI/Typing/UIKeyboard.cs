@@ -40,7 +40,7 @@ public sealed partial class UIKeyboard : UIAttachment
 
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
-    /// <summary>Whoever has bare hands or a game controller has laid them aside.</summary>
+    /// <summary>Whether the user types on real keys: who has bare hands or a game controller has laid them aside.</summary>
     private bool HasRealKeys =>
         !World.Desk.HasGamepad && Device is not { hasRealKeyboard: false } && GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() != true;
 
@@ -78,7 +78,10 @@ public sealed partial class UIKeyboard : UIAttachment
     [Agreed]
     public I_KeyboardInputReceiver? GetReceiverConnectedTo() => Receiver;
 
-    /// <summary>Also one that is just being destroyed: it has to be let go, or all keys would go on typing.</summary>
+    /// <summary>
+    /// Whether it types into this receiver, which may be just being destroyed: it has to be let go, or all keys would go
+    /// on typing.
+    /// </summary>
     internal bool Serves(I_KeyboardInputReceiver receiver) => ReferenceEquals(m_currentReceiver, receiver);
 
     /// <summary>Called by the interface manager, which also shows the keyboard.</summary>
@@ -123,7 +126,7 @@ public sealed partial class UIKeyboard : UIAttachment
         receiver.OnKeyboardDisconnected();
     }
 
-    /// <summary>Whoever presses elsewhere has done with typing.</summary>
+    /// <summary>Ends the typing when the user has pressed elsewhere.</summary>
     internal void NotePress(SceneObject? pressed)
     {
         if (pressed is null || !pressed.IsBelow(SceneObject) && !(Receiver is Component field && pressed.IsBelow(field.SceneObject)))

@@ -33,7 +33,7 @@ public interface I_UIContextOptionLender
     void TakeContextMenuBack(SceneObject aContext, object? contextId);
 }
 
-/// <summary>A hand menu.</summary>
+/// <summary>Borrows a window or page, as a hand menu does.</summary>
 public interface I_UIContextOptionBorrower
 {
     /// <summary>The lender wants its thing back.</summary>

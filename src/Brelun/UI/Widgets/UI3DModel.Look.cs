@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>One material for each state. A press hides the highlight unless both may show.</summary>
+/// <summary>How a widget's shape looks: one material for each state. A press hides the highlight unless both may show.</summary>
 public partial class UI3DModel
 {
     /// <summary>The look of the state while the model is shown as switched off.</summary>
@@ -23,7 +23,7 @@ public partial class UI3DModel
         return m_looksOff ? m_hiddenMaterial : m_myRenderer.OrNull()?.Material;
     }
 
-    /// <summary>Drawn only: its states go on below.</summary>
+    /// <summary>Draws the model as switched off, or as usual; its states go on below.</summary>
     public virtual void SetLooksOff(bool looksOff)
     {
         if (looksOff == m_looksOff)

@@ -7,7 +7,7 @@ public partial class UI3DModel
     /// <summary>The pointer whose press the owner knows of.</summary>
     private BodyPartPointerEventData? m_pressedBy;
 
-    /// <summary>What rests on it, and whether the owner knows.</summary>
+    /// <summary>The pointer that rests on the model.</summary>
     private BodyPartPointerEventData? m_pointer;
     private bool m_isPointerKnown;
 

@@ -11,7 +11,7 @@ public abstract partial class UICaptionedElement3D
     private bool IsCaptionWhole => m_showTextOnHighlight || m_myText.OrNull() is not { m_mostLines: > 0 } text
         || m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(text).IsCut != true;
 
-    /// <summary>It would lie half behind what the widget has opened.</summary>
+    /// <summary>Whether the tag has room: below a widget that has opened something, it would lie half behind that.</summary>
     protected virtual bool HasRoomForTag => true;
 
     private void ShowTag()

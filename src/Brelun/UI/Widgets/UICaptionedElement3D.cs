@@ -73,7 +73,7 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
         caption.SetText(text);
     }
 
-    /// <summary>A longer caption reaches as far as there is room, and is cut there.</summary>
+    /// <summary>Centres icon and caption. A longer caption reaches as far as there is room, and is cut there.</summary>
     private void CentreFor(string text, UIText3D caption)
     {
         float present = MathF.Min(WidthOf(caption.m_text), caption.m_lineWidth), room = 2 * caption.m_lineWidth - present;
@@ -85,7 +85,7 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
         float WidthOf(string letters) => World.Service<TextMeshGenerator>().Measure(letters, caption.GetStyle() with { LineWidth = 0 }).Width;
     }
 
-    /// <summary>For those that were made with an icon.</summary>
+    /// <summary>Changes icon and text of a widget that was made with an icon.</summary>
     /// <param name="icon">One of <see cref="Icons"/>.</param>
     public void SetLabel(string icon, string text)
     {

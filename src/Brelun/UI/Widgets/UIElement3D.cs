@@ -73,7 +73,7 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
 
     public virtual I_UIContextOptionContainer? GetContextOptionContainer() => Get<I_UIContextOptionContainer>();
 
-    /// <summary>Drawn only.</summary>
+    /// <summary>Draws the widget as switched off, or as usual; what it does stays the same.</summary>
     protected virtual void SetLooksOff(bool looksOff)
     {
         LooksOff = looksOff;

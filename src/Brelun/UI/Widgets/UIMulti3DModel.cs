@@ -20,7 +20,7 @@ public sealed class UIMulti3DModel : UI3DModel, I_UI3DModelOwner
         }
     }
 
-    /// <summary>The pieces hold the flag: events come from them.</summary>
+    /// <summary>Switches the pointer events of all pieces, from which they come.</summary>
     public override void SetInteractionEnabled(bool isEnabled)
     {
         foreach (UI3DModel piece in m_subModels)

@@ -5,7 +5,7 @@ public sealed class UIPeople : Component
 {
     private const float k_apart = 0.016f, k_closeTogether = 0.0124f;
 
-    /// <summary>So many have air between them.</summary>
+    /// <summary>Number of people up to which the heads have air between them.</summary>
     private const int k_few = 8;
 
     [Authored] public MeshRenderer[] m_heads = null!;

@@ -28,7 +28,7 @@ public sealed class UIPictureTile : UIButton3D
         AddOnClickListener(Start);
     }
 
-    /// <summary>Once for a double click: after its first half something else may stand here.</summary>
+    /// <summary>Starts what the tile shows, once for a double click: after its first half something else may stand here.</summary>
     private void Start()
     {
         if (World.Clock.Time < m_startedWhen + WaysOut.k_doubleClick)

@@ -40,7 +40,7 @@ public abstract class UISteppedSlider : UIToggleGroup, I_UISlider
             Log.Error("max value must be greater than 0");
     }
 
-    /// <summary>For the toggles.</summary>
+    /// <summary>Takes over the value of a toggle that was pressed, and tells the listeners.</summary>
     public void SliderSelect(int index)
     {
         m_currentSelectionIdx = index;

@@ -14,7 +14,7 @@ public partial class UIToggle3D
             OnPointerDown(eventData);
     }
 
-    /// <summary>A pressed look stays until the press ends.</summary>
+    /// <summary>The pointer has left. A pressed look stays until the press ends.</summary>
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
         m_isPointedAt = false;
@@ -25,7 +25,7 @@ public partial class UIToggle3D
 
     public override void OnPointerDown(BodyPartPointerEventData eventData) => SetModelClickedState(true);
 
-    /// <summary>A press that slid off changes nothing.</summary>
+    /// <summary>The press has ended: the toggle switches, unless the pointer slid off.</summary>
     public override void OnPointerUp(BodyPartPointerEventData eventData)
     {
         SetModelClickedState(IsOn);

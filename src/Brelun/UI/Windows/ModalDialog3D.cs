@@ -46,7 +46,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
         ShowThing(null);
     }
 
-    /// <summary>Another comes over it. The result asks it once more.</summary>
+    /// <summary>Remembers the present question when another comes over it. The result asks it once more.</summary>
     internal Action RememberQuestion()
     {
         (Action ask, Action<UICase>? showThing) = (m_ask!, m_showThing);
@@ -76,7 +76,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     public void LeftButtonPressed() => Answer(m_leftAction);
     public void RightButtonPressed() => Answer(m_rightAction);
 
-    /// <summary>A notice has only the left one.</summary>
+    /// <summary>Gives the answer that declines. A notice has only the left one.</summary>
     private void Decline() => Answer(m_twoAnswers.IsActive ? m_rightAction : m_leftAction);
 
     private void Answer(Action? action)

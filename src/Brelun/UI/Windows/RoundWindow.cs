@@ -9,10 +9,10 @@ public sealed class RoundWindow : UIWindow3D
     private const float k_margin = 0.001f;
     private const float k_largestScale = 1.15f;
 
-    /// <summary>Of a menu with two rings, beside the title.</summary>
+    /// <summary>Height beside the title that a menu with two rings takes, too.</summary>
     private const float k_besideTitle = UiStyle.k_belowTitle + UiStyle.k_titleText / 2;
 
-    /// <summary>Such a menu also takes of the plate's padding.</summary>
+    /// <summary>Part of the plate's padding that a menu with two rings takes, too.</summary>
     private const float k_belowRoom = 0.6f * UiStyle.k_platePadding;
 
     /// <summary>Below the page's title.</summary>
@@ -30,7 +30,7 @@ public sealed class RoundWindow : UIWindow3D
     internal static float ScaleIn(SceneObject window, int rings) =>
         (window.Get<RoundWindow>() ?? window.GetAbove<RoundWindow>())?.ScaleOf(rings) ?? 1;
 
-    /// <summary>Other pages may have given the window another size.</summary>
+    /// <summary>Takes the room that there is now: other pages may have given the window another size.</summary>
     protected override void OnEnabled()
     {
         base.OnEnabled();

@@ -19,7 +19,7 @@ public class UIPage3D : Component, I_UIPage
     protected override void OnEnabled() => m_myWindow.OrNull()?.ContentChanged(this);
     protected override void OnStart() => m_myWindow.OrNull()?.ContentChanged(this);
 
-    /// <summary>The pages of a dying window go one by one, and none may be shown for that: it is not told.</summary>
+    /// <summary>Leaves the window, but for one that is dying: its pages go one by one, and none may be shown for that.</summary>
     protected override void OnDestroyed() => m_myWindow.OrNull()?.RemovePage(this);
 
     /// <summary>Also the name of the page's object.</summary>

@@ -39,7 +39,7 @@ public partial class UIWindow3D
         return true;
     }
 
-    /// <summary>Null shows none. False for a page that the window does not have.</summary>
+    /// <summary>Shows one of the window's pages; null shows none. False for a page that the window does not have.</summary>
     public virtual bool ShowPage(I_UIPage? page)
     {
         if (page is not null && !m_pagesList.Contains(page))

@@ -80,7 +80,7 @@ public partial class UIWindow3D : Component, I_UIWindow
     public void SetTheme(WindowTheme? theme) => m_windowTheme = theme;
     public WindowTheme? GetTheme() => m_windowTheme;
 
-    /// <summary>At the window's local place. A deep window counts as a high one.</summary>
+    /// <summary>The window's size, at its local place. A deep window counts as a high one.</summary>
     public Rect GetRect()
     {
         Vector3 extents = (m_currentBounds ??= GameUtils.GetWholeBoundsOfChildren(SceneObject)).Extents;

@@ -19,7 +19,7 @@ public sealed class UIWindowBody : Component
     private readonly List<(Transform Part, Vector2 Share)> m_followers = [];
     private readonly List<(MeshRenderer Plate, Vector2 Size)> m_plates = [];
 
-    /// <summary>Beyond its own size.</summary>
+    /// <summary>How much larger the second size is than the first.</summary>
     private Vector2 m_growth;
 
     public bool IsWide => m_growth != default;

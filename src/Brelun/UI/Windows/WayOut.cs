@@ -5,7 +5,7 @@ public sealed class WayOut : Component
 {
     private Action m_leave = null!;
 
-    /// <summary>A press there is not beside it.</summary>
+    /// <summary>The object beside which a press leaves.</summary>
     private SceneObject m_whole = null!;
 
     internal WayOutOf Of { get; private set; }
@@ -13,7 +13,7 @@ public sealed class WayOut : Component
     /// <summary>The first answer of a question.</summary>
     internal Action? Accept { get; private set; }
 
-    /// <summary>One was pressed since it opened: Enter is for what they lead to.</summary>
+    /// <summary>Whether an arrow key was pressed since it opened: Enter is for what those lead to.</summary>
     internal bool HasSeenArrows { get; set; }
 
     /// <param name="whole">For menus that hang at a widget: the widget.</param>
@@ -36,5 +36,5 @@ public sealed class WayOut : Component
     protected override void OnDisabled() => World.Service<WaysOut>().Remove(this);
 }
 
-/// <summary>Menus and questions lie over what else goes on, and are left before it.</summary>
+/// <summary>What a way out leads from. Menus and questions lie over what else goes on, and are left before it.</summary>
 public enum WayOutOf { Window, Question, Menu }

@@ -24,7 +24,7 @@ public sealed class WaysOut
             m_lastClosed = way.World.Clock.Time;
     }
 
-    /// <summary>Enter gives the first answer of the newest: it is a question, and nobody has chosen anything else since it opened.</summary>
+    /// <summary>Whether Enter gives the first answer of the newest: it is a question, and nobody has chosen anything else since it opened.</summary>
     /// <param name="pointedAt">What the arrows have led to.</param>
     internal bool TakesEnter(SceneObject? pointedAt) => IsAsking && m_open[^1].IsBeside(pointedAt) && !m_open[^1].HasSeenArrows;
 
@@ -35,7 +35,7 @@ public sealed class WaysOut
 
     internal void Accept() => m_open[^1].Accept!();
 
-    /// <summary>Of what lies at least so far in front. False if there is nothing.</summary>
+    /// <summary>Leaves the newest of what lies at least so far in front. False if there is nothing.</summary>
     internal bool LeaveNewest(WayOutOf least)
     {
         if (m_open.FindLast(way => way.Of >= least) is not { } newest)

@@ -13,7 +13,7 @@ internal static class FigureColours
         ["plum"] = Colour.Hex("#46407C"), ["grape"] = Colour.Hex("#575098"),
     };
 
-    /// <summary>Figures also use the colours of the toys.</summary>
+    /// <summary>The colour of this name: one of the figures' own, or else of the toys.</summary>
     internal static Colour Named(string name) =>
         s_colours.TryGetValue(name, out Colour own) ? own : ShapePalette.Colours[name].Colour;
 }

@@ -13,7 +13,7 @@ internal static class Figures
         gold -1:1 28:30 2
         """);
 
-    /// <summary>It stands on whole soles, and between ears and brows a ball stays on its head.</summary>
+    /// <summary>An owl that stands on whole soles; a ball stays on its head between ears and brows.</summary>
     internal static readonly VoxelFigure Owl = new(0.0076f,
         """
         blue -6:6 1:17 -4:5 e; cream -4:4 2:6 5; cream -3:3 1:7 5; 2 mist 1 2 5; 2 mist 3 2 5; mist 0 4 5; 2 mist 2 4 5;

@@ -99,7 +99,7 @@ public partial class Frame
             ForceCompleteAllChunks();
     }
 
-    /// <summary>The copy is kept between strokes, so that a stroke allocates nothing.</summary>
+    /// <summary>Copies the voxels for those who mesh them. The copy is kept between strokes, so that a stroke allocates nothing.</summary>
     private void TakeSnapshot()
     {
         Voxel[] voxels = m_voxelPreviewArray ?? ReadVoxels()!;
@@ -114,7 +114,7 @@ public partial class Frame
         voxels.AsSpan(0, Size.Count).CopyTo(m_voxelMeshingBuffer);
     }
 
-    /// <summary>Room for all voxels. New memory is slow when it is first written to, so that happens on a worker.</summary>
+    /// <summary>Makes empty memory for a copy of all voxels on a worker, since new memory is slow when it is first written to.</summary>
     private protected void PrepareCopy(Action<Voxel[]> take)
     {
         int length = Size.Count;
@@ -173,7 +173,7 @@ public partial class Frame
         m_debugPendingTimeout = k_longestMeshing;
     }
 
-    /// <summary>Averaged normals also take in the voxel after next.</summary>
+    /// <summary>New marks for the chunks of this frame. Averaged normals also take in the voxel after next.</summary>
     private DirtyChunks NewDirtyChunks() => new(Size, m_chunkSize, ParentVolume.MeshingMode == MeshingMode.Smooth ? 2 : 1);
 
     private DirtyChunks Marks => m_marks ??= NewDirtyChunks();

@@ -8,7 +8,7 @@ public partial class Frame
     private Task? m_decompressFramesTask;
     private bool m_isDirty;
 
-    /// <summary>Not the current frame: it is read when it becomes that.</summary>
+    /// <summary>Whether this frame's block waits to be read until it becomes the current frame.</summary>
     private bool m_isAsleep;
 
     /// <summary>Changed since it was last compressed for the other peers and the save file, or about to change.</summary>

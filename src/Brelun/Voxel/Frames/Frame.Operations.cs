@@ -52,7 +52,7 @@ public partial class Frame
             UpdateChunks(immediate: false);
     }
 
-    /// <summary>Leaves the meshes for later; false when there was nothing to finish.</summary>
+    /// <summary>Applies the edits that are under way but leaves the meshes for later; false when there was nothing to finish.</summary>
     private bool FinishCurrentOperations()
     {
         if (m_operationsInProcess is null)
@@ -108,7 +108,7 @@ public partial class Frame
         return null;
     }
 
-    /// <summary>Another stroke begins, or the voxels are others.</summary>
+    /// <summary>Forgets what the stroke of "Adjust" has done: another one begins, or the voxels are others.</summary>
     private protected void EndAdjusting() => m_adjusting = null;
 
     private void OnPendingOperationsServiced()

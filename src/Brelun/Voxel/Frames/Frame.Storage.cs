@@ -13,7 +13,7 @@ public partial class Frame
     /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
     internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? VoxelArray;
 
-    /// <summary>For whoever may also write.</summary>
+    /// <summary>The voxels, for whoever may also write to them.</summary>
     internal Voxel[]? VoxelArray
     {
         get
@@ -44,7 +44,7 @@ public partial class Frame
         }
     }
 
-    /// <summary>What a block holds can be had again.</summary>
+    /// <summary>Frees the voxels if a block holds them, too, and nobody works on them.</summary>
     private void LetGoOfVoxels()
     {
         if (m_packed is not null && !m_beingEdited && !IsUsingPreviewBuffer && !HasOperationsLeft)
@@ -77,7 +77,7 @@ public partial class Frame
         AllocVoxelArray(clearMemory);
     }
 
-    /// <summary>Large models get their memory when something is in them.</summary>
+    /// <summary>Lets go of voxels that no longer fit the size. New memory comes only when something is in it.</summary>
     private void AllocVoxelArray(bool clearMemory)
     {
         int needed = Size.Count;
@@ -125,7 +125,7 @@ public partial class Frame
         NoteChanged();
     }
 
-    /// <summary>Hidden voxels come to light.</summary>
+    /// <summary>Makes hidden voxels solid.</summary>
     internal void Rebuild()
     {
         foreach (ref Voxel voxel in VoxelArray.AsSpan())

@@ -5,8 +5,9 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// The stored and sent form of a frame: one record for each voxel, x outermost and z innermost, in a buffer that would
-/// hold them all at full length, compressed. Sizes are known from elsewhere. Any thread may call this.
+/// hold them all at full length, compressed. Sizes are known from elsewhere.
 /// </summary>
+[AnyThread]
 internal static class FrameBlob
 {
     /// <summary>Bytes that are unpacked at a time.</summary>

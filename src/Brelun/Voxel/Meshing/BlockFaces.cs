@@ -85,7 +85,7 @@ internal sealed class BlockFaces
         vertices[3] += u + v;
     }
 
-    /// <summary>The diagonal along which the shading of the corners blends without a visible fold.</summary>
+    /// <summary>Whether a rectangle is split along its other diagonal, so that the shading of the corners blends without a visible fold.</summary>
     private static bool SplitsAcross(int shaded)
     {
         int across = BitOperations.PopCount((uint)shaded & (CornerShades.k_highU | CornerShades.k_highV));

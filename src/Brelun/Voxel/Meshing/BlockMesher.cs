@@ -55,7 +55,7 @@ internal readonly ref struct BlockMesher(MeshPiece piece, SolidBits solid, Block
         }
     }
 
-    /// <summary>Tells which rows have any, a bit each.</summary>
+    /// <summary>Finds the faces of each row that nothing covers, and tells which rows have any, a bit each.</summary>
     private static ulong FindFaces(ReadOnlySpan<ulong> own, ReadOnlySpan<ulong> ahead, int length, int count, Span<ulong> visible)
     {
         ulong used = 0;

@@ -6,7 +6,7 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal sealed class GenMeshJob : I_Job
 {
-    /// <summary>Of what strangers bring. A chunk of usual size can't have so many.</summary>
+    /// <summary>Most corners of a chunk's mesh in what strangers bring. A chunk of usual size can't have so many.</summary>
     private const int k_mostCorners = 2_000_000;
 
     /// <summary>The whole model. Nothing writes to it while the job runs.</summary>
@@ -85,7 +85,7 @@ internal sealed class GenMeshJob : I_Job
         Pool<MeshBuffer>.Return(buffer);
     }
 
-    /// <summary>False when there is nothing to write into them.</summary>
+    /// <summary>Makes the arrays of the mesh; false when there is nothing to write into them, or no memory for them.</summary>
     private bool MakeArrays(int vertices, int indices)
     {
         if (vertices == 0 || IsRefused)
@@ -101,10 +101,10 @@ internal sealed class GenMeshJob : I_Job
         return true;
     }
 
-    /// <summary>Asked on the way, or the way itself would take more than there is.</summary>
+    /// <summary>Whether a mesh has too many corners for the memory that is left. It is asked on the way, since that takes memory, too.</summary>
     private bool IsTooMuch(int corners) => Pot is not null && (corners > k_mostCorners || VoxelMemory.ForMesh(corners) > Pot.Left);
 
-    /// <summary>Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.</summary>
+    /// <summary>Meshes the chunk in pieces: rows of solid voxels are bits of one word, surroundings included, and larger blocks don't fit.</summary>
     /// <param name="above">How many voxels beyond a piece it takes to mesh it.</param>
     /// <param name="mesh">Tells how many corners there are by then.</param>
     private void ForEachPiece(int above, Func<MeshPiece, SolidBits, int> mesh)

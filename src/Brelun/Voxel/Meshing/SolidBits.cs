@@ -88,7 +88,7 @@ internal sealed class SolidBits
         return row | ReadSixteen(voxels[last..]) << last;
     }
 
-    /// <summary>The state is every fifth byte.</summary>
+    /// <summary>Which of sixteen voxels are solid, a bit each. Their state is every fifth byte.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static ulong ReadSixteen(ReadOnlySpan<Voxel> voxels)
     {

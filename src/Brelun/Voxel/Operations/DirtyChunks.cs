@@ -2,8 +2,9 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Which chunks look different after voxels changed. A voxel also shapes the border of its neighbours, those across
-/// an edge or corner included. Several threads may mark at once.
+/// an edge or corner included.
 /// </summary>
+[AnyThread]
 public sealed class DirtyChunks
 {
     private readonly byte[] m_isDirty;

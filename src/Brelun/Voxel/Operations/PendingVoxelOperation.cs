@@ -109,7 +109,7 @@ public readonly record struct PendingVoxelOperation
     private static PendingVoxelOperation Brush(OpType type, Vector3 position, float scale, Quaternion rotation) =>
         new() { operationType = type, arrayPosFloat = position, brushScale = scale, brushRotation = rotation };
 
-    /// <summary>Factors travel in hundredths, the hue in whole degrees.</summary>
+    /// <summary>An adjustment of colours as three whole numbers: the factors in hundredths, the hue in degrees.</summary>
     private static (int, int, int) Adjustment(float brightness, float saturation, float hue) =>
         ((int)(brightness * 100), (int)(saturation * 100), (int)hue);
 }

@@ -6,10 +6,13 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal sealed class InnerWalls(MeshSurface surface, ScanLines lines)
 {
-    /// <summary>Of a step: a ray goes on behind a wall.</summary>
+    /// <summary>How far behind a wall a ray goes on, as a part of a step.</summary>
     private const float k_behind = 1e-3f;
 
-    /// <summary>Of its distance from the mesh's origin. Anything less could round to the same place.</summary>
+    /// <summary>
+    /// How far behind a wall a ray goes on at least, as a part of its distance from the mesh's origin: anything less
+    /// could round to the same place.
+    /// </summary>
     private const float k_leastBehind = 1e-6f;
 
     private readonly TriangleTree m_tree = surface.MakeInside();

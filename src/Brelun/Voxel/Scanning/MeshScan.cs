@@ -2,8 +2,9 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Finds the voxels of one mesh by rays along the three axes, half a voxel apart: first the surface, then, if wanted,
-/// every place that has walls on all six sides. It works piece by piece, on whatever thread asks, and takes others to help.
+/// every place that has walls on all six sides. It works piece by piece, and takes other threads to help.
 /// </summary>
+[AnyThread]
 internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInside, Colour fillColor, bool subSample)
 {
     private const int k_linesInPiece = 16_000, k_planesInPiece = 32;
@@ -13,7 +14,7 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
 
     private const float k_sampleThreshold = 0.008f;
 
-    /// <summary>The scene goes on meanwhile.</summary>
+    /// <summary>How many threads may help with a scan: the scene goes on meanwhile.</summary>
     private static readonly ParallelOptions s_helpers = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 2) };
 
     private readonly ScanLines m_lines = new(surface.Box.Min - grid.Step, grid.Step / 2, CountPoints(surface.Box, grid.Step));
@@ -66,7 +67,10 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
         }
     }
 
-    /// <summary>Each helper has a queue of its own; put together in their order, they don't depend on who was faster.</summary>
+    /// <summary>
+    /// Shares a part of the work among helpers. Each has a queue of its own; put together in their order, they don't
+    /// depend on who was faster.
+    /// </summary>
     private static void WorkOn(ref int done, int count, int inPiece, Action<int, VoxelPendingOperationQueue> work, VoxelPendingOperationQueue queue)
     {
         const int parts = 32;
@@ -85,7 +89,7 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
 
     private static VoxelGrid CountPoints(Bounds box, Vector3 step) => new(Count(box.Size.X, step.X), Count(box.Size.Y, step.Y), Count(box.Size.Z, step.Z));
 
-    /// <summary>One voxel is added on each side.</summary>
+    /// <summary>How many rays it takes along a side, half a voxel apart. One voxel is added at each end.</summary>
     private static int Count(float size, float step) => Math.Max((int)MathF.Ceiling((size + 2 * step) / (step / 2)), 1);
 
     private void FollowLine(int line, VoxelPendingOperationQueue queue)

@@ -5,7 +5,8 @@ using Platform.Storage;
 
 namespace Brelun.VoxelEngine;
 
-/// <summary>A small picture of a model, made from its file without a graphics device. For workers.</summary>
+/// <summary>A small picture of a model, made from its file without a graphics device.</summary>
+[AnyThread]
 internal static class ModelPicture
 {
     /// <summary>Points for each one of the picture, along a side.</summary>
@@ -59,7 +60,7 @@ internal static class ModelPicture
         }
     }
 
-    /// <summary>As the eye sees them: right, up and away.</summary>
+    /// <summary>The meshes of a model as the eye sees them: right, up and away.</summary>
     private static IEnumerable<MeshSurface> FindSurfaces(ModelPlan plan)
     {
         var places = new Matrix4x4[plan.Nodes.Length];

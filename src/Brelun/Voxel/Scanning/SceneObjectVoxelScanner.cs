@@ -149,7 +149,7 @@ public sealed partial class SceneObjectVoxelScanner
             callback.OrNull()?.ScanComplete();
     }
 
-    /// <summary>Else the colours of several pictures would mix.</summary>
+    /// <summary>Stops a model that moves: else the colours of several pictures would mix.</summary>
     private void HoldStill(SceneObject meshObject)
     {
         I_ScannedModel? model = m_brelunModel = meshObject.GetBelow<I_ScannedModel>();

@@ -1,6 +1,6 @@
 namespace Brelun.VoxelEngine;
 
-/// <summary>The order of voxels in every array: x fastest, z slowest.</summary>
+/// <summary>A size in voxels, and the order of these in every array: x fastest, z slowest.</summary>
 public readonly record struct VoxelGrid(int X, int Y, int Z)
 {
     /// <summary>Larger models are refused wherever they come from.</summary>

@@ -1,6 +1,6 @@
 namespace Brelun.VoxelEngine;
 
-/// <summary>All of this is the current frame's.</summary>
+/// <summary>Reads and writes single voxels of the current frame.</summary>
 public partial class Volume
 {
     public Voxel? GetVoxelAtWorldPosition(Vector3 point) => GetCurrentFrame().GetVoxelAtWorldPosition(point);

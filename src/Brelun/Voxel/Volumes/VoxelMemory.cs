@@ -8,10 +8,10 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal sealed class VoxelMemory
 {
-    /// <summary>Of the scene object that shows a chunk.</summary>
+    /// <summary>Bytes of the scene object that shows a chunk.</summary>
     private const int k_chunk = 2048;
 
-    /// <summary>Of one corner of a mesh with its share of triangles, here and on the graphics device.</summary>
+    /// <summary>Bytes of one corner of a mesh with its share of triangles, here and on the graphics device.</summary>
     private const int k_corner = 2 * 34;
 
     /// <summary>With less there is no use in making meshes once more.</summary>
@@ -22,7 +22,7 @@ internal sealed class VoxelMemory
     /// <summary>Names of what was left out and not told yet.</summary>
     internal List<string> Missed { get; } = [];
 
-    /// <summary>Its hidden frames stay packed.</summary>
+    /// <summary>Bytes that a model of these measures takes. Its hidden frames stay packed.</summary>
     internal static long For(VoxelGrid size, VoxelGrid chunkSize, int frames) =>
         (long)size.Count * Unsafe.SizeOf<Voxel>() + (long)size.CutInto(chunkSize).Count * frames * k_chunk;
 

@@ -72,7 +72,7 @@ internal sealed class BrushChoice
         SetStamps(false);
     }
 
-    /// <summary>A small one goes on stamping if round ones did, a copy or one that is too large begins it.</summary>
+    /// <summary>Draws with the user's own brush. A small one goes on stamping if round ones did, a copy or one that is too large begins it.</summary>
     internal void UseOwn()
     {
         if (!Own.IsReady())
@@ -139,7 +139,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>The own one is another: as it lies now it is straight.</summary>
+    /// <summary>Takes over another brush as the user's own: as it lies now it is straight.</summary>
     internal void TakeOwnAsItLies(bool isCopy)
     {
         (m_isCopy, m_straight) = (isCopy, BrushSnap.ToQuarters(Own.GetBrushOrientation()));
@@ -147,7 +147,7 @@ internal sealed class BrushChoice
             SetStamps(true);
     }
 
-    /// <summary>The own one lies as it did when it came, or, if it does so already, on another side.</summary>
+    /// <summary>Turns the user's own brush as it lay when it came, or, if it lies so already, onto another side.</summary>
     internal void Turn(Quaternion side)
     {
         if (!IsSame(Orientation, m_straight))
@@ -182,7 +182,7 @@ internal sealed class BrushChoice
             MeasureOwn();
     }
 
-    /// <summary>The own one was changed, or is being changed.</summary>
+    /// <summary>Measures the user's own brush, which was changed or is being changed, and tells the listeners.</summary>
     private void TakeOwn()
     {
         if (!Own.IsReady())

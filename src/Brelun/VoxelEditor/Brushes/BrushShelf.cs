@@ -8,7 +8,7 @@ internal sealed class BrushShelf
     private const string k_shippedBrushes = "RuntimeAssets/dat/PointBrushes/";
     private const int k_firstOwnSize = 5;
 
-    /// <summary>Of the own brush's home.</summary>
+    /// <summary>Scale of the place where the user's own brush lies, too small to be seen.</summary>
     private const float k_unseen = 1e-4f;
 
     private readonly VoxelBrushController[] m_round = new VoxelBrushController[k_round];

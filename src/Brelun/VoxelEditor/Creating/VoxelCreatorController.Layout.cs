@@ -4,32 +4,32 @@ namespace Brelun.VoxelEditor;
 
 public sealed partial class VoxelCreatorController
 {
-    /// <summary>Its floor would flicker in the plane of a table.</summary>
+    /// <summary>Height of the box above a table: its floor would flicker in the table's plane.</summary>
     private const float k_aboveTable = 0.003f;
 
     /// <summary>From the eyes to its front, in parts of its size: it is seen as a whole, and no smaller than that.</summary>
     private const float k_distance = 2.3f, k_nearest = 0.5f, k_farthest = 1.7f;
 
-    /// <summary>It may touch what it stands on.</summary>
+    /// <summary>Part of the box that must be free of things: it may touch what it stands on.</summary>
     private const float k_checked = 0.98f;
 
-    /// <summary>Of its picture, so much may be hidden.</summary>
+    /// <summary>Part of the box's picture that may be hidden.</summary>
     private const float k_hidden = 1 / 40f;
 
     /// <summary>Where free air is looked for: farther than the first distance, and in the picture from its middle. That is right of the panel.</summary>
     private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f],
         s_columns = [0.38f, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [0.4f, 0.55f, 0.25f, 0.1f, -0.05f];
 
-    /// <summary>Right of the middle of the table there are neither panel nor keys before it.</summary>
+    /// <summary>How far right of the table's middle the box is wanted: there are neither panel nor keys before it.</summary>
     private const float k_besidePanel = 0.3f;
 
-    /// <summary>Of the panel that takes the menu's place once one draws.</summary>
+    /// <summary>Size of the panel that takes the menu's place once one draws.</summary>
     private static readonly Vector3 s_editor = new(0.34f, 0.28f, 0);
 
     /// <summary>Where it may hang over the table: metres from the middle of that.</summary>
     private static readonly float[] s_aside = [0, 0.15f, -0.15f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f], s_ahead = [0, -0.1f, 0.1f];
 
-    /// <summary>There it has room for certain.</summary>
+    /// <summary>Height above the table at which the box has room for certain.</summary>
     private const float k_highest = 0.6f;
 
     internal static readonly Template Template = new("New voxel model", scope =>
@@ -76,8 +76,8 @@ public sealed partial class VoxelCreatorController
         Vector3 FindOnTable(Vector3 top)
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
-            Vector3 wanted = top + Transform.Rotation.Rotate(new Vector3(k_besidePanel, size.Y / 2, 0));
-            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(wanted, MayStand)) is { } standing)
+            Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), wanted = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
+            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
@@ -148,7 +148,10 @@ public sealed partial class VoxelCreatorController
         }
     }
 
-    /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>
+    /// <summary>
+    /// The eyes as they look at the table: who looks up has just pressed a button of a menu there, and goes on looking at
+    /// the table.
+    /// </summary>
     private Pose FindEyes()
     {
         Transform eye = GameCamera.main.Transform;
@@ -156,7 +159,7 @@ public sealed partial class VoxelCreatorController
         return new Pose(eye.Position, isOnMenu ? Rotation.FromEuler(World.Xr.Rig.Place.Rotation.ToEuler().X, eye.Euler.Y, 0) : eye.Rotation);
     }
 
-    /// <summary>As a whole: else what is drawn beyond the edge would hang there.</summary>
+    /// <summary>Whether all of the box stands on the table: else what is drawn beyond the edge would hang there.</summary>
     private bool StandsOnTable(Vector3 size)
     {
         for (int i = 0; i < 4; i++)
@@ -169,7 +172,7 @@ public sealed partial class VoxelCreatorController
     private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
         corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
 
-    /// <summary>Near its middle. Paintings lie flat.</summary>
+    /// <summary>Lays the box on a table near its middle; paintings lie flat.</summary>
     private void LayOn(I_TableModeImplementation table)
     {
         Vector3 corner = table.GetTableCornerPosition(m_startIn2D ? 3 : 2);

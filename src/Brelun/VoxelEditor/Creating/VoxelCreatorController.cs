@@ -120,7 +120,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_controlPanel.SetOwner(this);
     }
 
-    /// <summary>A hand makes it larger.</summary>
+    /// <summary>Shows the new size when a hand has scaled the box.</summary>
     protected override void OnFrame()
     {
         if (Scale == m_shownScale)

@@ -52,7 +52,7 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
         ShowDimensions();
     }
 
-    /// <summary>Once is enough.</summary>
+    /// <summary>Switches the button off that makes the model: once is enough.</summary>
     public void SetIsCreating() => m_create.SetInteractionEnabled(false);
 
     protected override void OnFrame()

@@ -1,6 +1,6 @@
 namespace Brelun.VoxelEditor;
 
-/// <summary>Wood and chalk: heard with every stroke, so they are short and soft.</summary>
+/// <summary>The sounds of wood and chalk that go with each stroke, and so are short and soft.</summary>
 internal static class EditSounds
 {
     internal static readonly AudioClip s_sculpt = UiSounds.Strike("Sculpt", 2, 0.3f, (0, 330, 1, 30), (0, 990, 0.2f, 9));

@@ -8,7 +8,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
 
     private const float k_nearest = 0.4f;
 
-    /// <summary>Free of things before and behind the panel: thin wings would reach through it.</summary>
+    /// <summary>Metres before and behind the panel that must be free of things: thin wings would reach through it.</summary>
     private const float k_aroundPanel = 0.01f;
 
     /// <summary>Of its longest side. What is thinner is a painting.</summary>
@@ -20,7 +20,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>A painting is looked at from its front.</summary>
     private static readonly float[] s_tiltsToPainting = [0, 12, 24];
 
-    /// <summary>Of the way to the model. Less isn't worth a move, unless so much less is hidden then.</summary>
+    /// <summary>Part of the way to the model that a move must save to be worth it, unless so much less is hidden afterwards.</summary>
     private const float k_leastWay = 0.3f, k_forMove = 0.4f;
 
     /// <summary>Each is as bad as clutter of the model's own size: degrees round it or a painting, and a way so many times the nearest one.</summary>
@@ -35,7 +35,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
-    /// <summary>Of a large scene the nearest.</summary>
+    /// <summary>The boxes of other things, of a large scene those of the nearest.</summary>
     private static BoxCollider[] FindOthers(BoxCollider model)
     {
         const int most = 40;
@@ -44,7 +44,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
             .OrderBy(other => Vector3.DistanceSquared(other.WorldBounds.Center, middle)).Take(most)];
     }
 
-    /// <summary>It may be small or flat in its box, or nothing yet.</summary>
+    /// <summary>The middle of what is drawn in the model: it may be small or flat in its box. With nothing drawn, the middle of the box.</summary>
     private static Vector3 FindDrawn(BoxCollider model)
     {
         Bounds drawn = GameUtils.GetBounds(model.SceneObject.Parent!.Transform, useOnlyRenderables: true);

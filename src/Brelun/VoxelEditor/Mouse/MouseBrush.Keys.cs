@@ -38,7 +38,7 @@ internal sealed partial class MouseBrush
 
     public bool IsGrabbing => m_grab.IsHeld;
 
-    /// <summary>By quarters, of the user's own brush.</summary>
+    /// <summary>Quarter turns that the user has given to the own brush.</summary>
     private int m_quarters;
 
     internal void Begin()
@@ -51,7 +51,7 @@ internal sealed partial class MouseBrush
         desk.Tool = this;
     }
 
-    /// <summary>Once its panel is shown.</summary>
+    /// <summary>Brings the eyes close to the model, once its panel is shown.</summary>
     internal void LookClosely()
     {
         if (m_group is not null)

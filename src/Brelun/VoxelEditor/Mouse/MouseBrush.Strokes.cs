@@ -2,7 +2,7 @@ using Brelun.VoxelEngine;
 
 namespace Brelun.VoxelEditor;
 
-/// <summary>From press to release.</summary>
+/// <summary>The strokes of the brush, from press to release.</summary>
 internal sealed partial class MouseBrush
 {
     private Stroke? m_stroke;
@@ -19,7 +19,7 @@ internal sealed partial class MouseBrush
         /// <summary>Cells that the second corner stands above the pressed face.</summary>
         internal float Height { get; set; }
 
-        /// <summary>As high lies the plane in which it follows the mouse. The wheel lifts it off, straight up.</summary>
+        /// <summary>Height of the plane in which the second corner follows the mouse. The wheel lifts the corner off it, straight up.</summary>
         internal float PlaneHeight { get; set; }
 
         /// <summary>It goes on in the air: it has left its surface, or began beside the box.</summary>
@@ -57,7 +57,10 @@ internal sealed partial class MouseBrush
         _ => Follow(sight, ahead),
     };
 
-    /// <summary>In the plane of the face that was pressed, and up from there by the wheel or with Shift held.</summary>
+    /// <summary>
+    /// Where the second corner is now: in the plane of the face that was pressed, and up from there by the wheel or with
+    /// Shift held.
+    /// </summary>
     private Vector3 MoveCorner(in Ray sight)
     {
         (Stroke stroke, Vector3 normal) = (m_stroke!, m_stroke!.Start.Normal);
@@ -71,8 +74,8 @@ internal sealed partial class MouseBrush
     }
 
     /// <summary>
-    /// On the model; beside it in the plane of the pressed face, or straight off that face: a trunk that is drawn up from
-    /// the ground doesn't lean on the wall of the box behind it.
+    /// Where the end of a line is now: on the model; beside it in the plane of the pressed face, or straight off that
+    /// face: a trunk that is drawn up from the ground doesn't lean on the wall of the box behind it.
     /// </summary>
     private Vector3 MoveEnd(in Ray sight, Vector3 ahead)
     {
@@ -84,14 +87,14 @@ internal sealed partial class MouseBrush
         return (isBesideFace ? MeetFace(sight, stroke) : Meet(sight, stroke.Place, ahead - normal * Vector3.Dot(ahead, normal))) ?? m_place;
     }
 
-    /// <summary>Below the sight, in the layer where the stroke began.</summary>
+    /// <summary>The place under the mouse, in the layer where the stroke began; null where the sight misses it.</summary>
     private static Vector3? MeetFace(in Ray sight, Stroke stroke)
     {
         Vector3 normal = stroke.Start.Normal;
         return Meet(sight, stroke.Face + normal * stroke.PlaneHeight, normal) is { } place ? place - normal * Vector3.Dot(place - stroke.Place, normal) : null;
     }
 
-    /// <summary>Of the point above a foot that is nearest to the sight.</summary>
+    /// <summary>Height above a foot of the point that is nearest to the sight.</summary>
     private static float HeightUnder(in Ray sight, Vector3 foot, Vector3 up)
     {
         Vector3 direction = Vector3.Normalize(sight.Direction), way = foot - sight.Origin;
@@ -99,14 +102,17 @@ internal sealed partial class MouseBrush
         return least < 1e-3f ? 0 : (along * Vector3.Dot(way, direction) - Vector3.Dot(way, up)) / least;
     }
 
-    /// <summary>On to the wall of the box under the mouse, also behind the model.</summary>
+    /// <summary>Takes the stroke on to the wall of the box under the mouse, also behind the model.</summary>
     private void TurnCorner(in Ray sight)
     {
         if (FindSpot(sight, voxels: null) is { } wall && wall.Normal != m_stroke!.Start.Normal)
             m_stroke = m_stroke with { Start = wall, Place = PlaceAt(wall) };
     }
 
-    /// <summary>Over the model or the walls where the stroke began, or on in the air until the surface under the mouse is near again.</summary>
+    /// <summary>
+    /// Where the brush is now: over the model or the walls where the stroke began, or on in the air until the surface
+    /// under the mouse is near again.
+    /// </summary>
     private Vector3 Follow(in Ray sight, Vector3 ahead)
     {
         Stroke stroke = m_stroke!;

@@ -24,11 +24,14 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     private VoxelVolume Volume => service.EditedVolume!;
     private Frame Frame => Volume.GetCurrentFrame();
 
-    /// <summary>On the free side of a surface, else in it: colours are picked there, also by the hand's menu.</summary>
+    /// <summary>
+    /// Whether the brush adds voxels, and so lies on the free side of a surface. Else it lies in the surface: colours are
+    /// picked there, also by the hand's menu.
+    /// </summary>
     private bool IsSculpting => !service.IsPickingColour && !DeskControls.IsOnHandMenu
         && service.Tool.Deed == VoxelOperationType.ADD_VOXEL;
 
-    /// <summary>The wheel pushes the far side of a box away from the user: what is taken out of a wall gets deeper.</summary>
+    /// <summary>Whether the wheel pushes the far side of a box away from the user: what is taken out of a wall gets deeper.</summary>
     private bool DigsIn => m_stroke is { Start.IsOnModel: true }
         && service.Tool is { Shape.MouseWay: MouseWay.Corner, Deed: VoxelOperationType.REMOVE_VOXEL or VoxelOperationType.PAINT_VOXEL };
 

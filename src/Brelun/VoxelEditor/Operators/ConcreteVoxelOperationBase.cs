@@ -13,7 +13,7 @@ public sealed partial class VoxelEditorService
         /// <summary>How much of a voxel a brush must cover to set it, or to take it away.</summary>
         private const float k_thresholdToAdd = 0.125f, k_thresholdToRemove = 0.064f;
 
-        /// <summary>Never reached: nothing is added.</summary>
+        /// <summary>A threshold that no brush reaches, so that nothing is added.</summary>
         private const float k_paintOnly = 10;
 
         private float m_colorBlendIntensity = 1;

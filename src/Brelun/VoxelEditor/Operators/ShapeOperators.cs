@@ -70,7 +70,7 @@ public sealed partial class VoxelEditorService
             return new VoxelBox(first, last);
         }
 
-        /// <summary>Within the model. Halves go to the even neighbour.</summary>
+        /// <summary>The box around a sphere, as far as it lies within the model. Halves go to the even neighbour.</summary>
         internal static void GetEnvelopingBoxCoords(VoxelPoint center, float radius, VoxelGrid size, out VoxelPoint start, out VoxelPoint end)
         {
             start = new VoxelPoint(Round(center.X - radius, size.X), Round(center.Y - radius, size.Y), Round(center.Z - radius, size.Z));

@@ -42,7 +42,10 @@ internal sealed class RoomScan : Component
         onEnd();
     }
 
-    /// <summary>From both ends, and from the middle to both sides: walls hide what lies behind them.</summary>
+    /// <summary>
+    /// Looks for surfaces along one row of the model, from both ends and from the middle to both sides: walls hide what
+    /// lies behind them.
+    /// </summary>
     private void ScanRow(VoxelVolume volume, int along, (int Axis, int Cell) slice, (int Axis, int Cell) row, Voxel voxel)
     {
         int count = Count(volume, along);

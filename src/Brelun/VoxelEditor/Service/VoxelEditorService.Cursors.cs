@@ -91,7 +91,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     public void ShowWarningMessage(string text, BPNode node) =>
         FloatingTextManager.Instance.OrNull()?.Display(text, FindPlaceBeforeModel(m_cursorDataMap[node].m_cursorHitPos));
 
-    /// <summary>The model hides no part of what stands there, and it is seen where the point is.</summary>
+    /// <summary>The place before the model that is seen where the point is, so that the model hides no part of what stands there.</summary>
     private Vector3 FindPlaceBeforeModel(Vector3 point)
     {
         const float gap = 0.9f, nearest = 0.2f;
@@ -195,7 +195,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         return true;
     }
 
-    /// <summary>Distances are those of the room.</summary>
+    /// <summary>Walks through the cells of a frame along a ray in the room, where its distances are measured, too.</summary>
     internal static VoxelWalk Walk(Frame frame, Vector3 origin, Vector3 direction)
     {
         float size = frame.ParentVolume.VoxelSize;

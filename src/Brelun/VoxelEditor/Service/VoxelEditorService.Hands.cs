@@ -35,7 +35,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             data.m_currentOperator.CancelOperation();
     }
 
-    /// <summary>A game controller goes on by itself in the stroke's direction.</summary>
+    /// <summary>Tells what a hand has changed: the cursor of a game controller then goes on by itself in the stroke's direction.</summary>
     public void OperatorPerformedOperationAt(BPNode bodyPart, VoxelPoint point, bool additive)
     {
         if (m_cursorDataMap[bodyPart].m_inputType != BPInputType.Gamepad || EditedVolume is not { } volume)

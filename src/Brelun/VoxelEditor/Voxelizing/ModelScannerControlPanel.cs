@@ -19,7 +19,7 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     private int m_currentSizeX, m_currentSizeY, m_currentSizeZ;
     private float m_currentVoxelSize;
 
-    /// <summary>Flat things have no collider to choose: theirs takes the whole row.</summary>
+    /// <summary>The choice of the surface that is shown. Flat things have no collider to choose: theirs takes the whole row.</summary>
     private MeshingModeSelect Style => m_solidLooks.IsActive ? m_solidStyle : m_flatStyle;
 
     public void SetOwner(ModelScanningService owner) => m_owner = owner;

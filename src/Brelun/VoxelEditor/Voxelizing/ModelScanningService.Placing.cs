@@ -5,7 +5,7 @@ public sealed partial class ModelScanningService
 {
     private const float k_gap = 0.03f;
 
-    /// <summary>Of its height: it may touch what it stands on.</summary>
+    /// <summary>Part of the model's box that must be free of things: it may touch what it stands on.</summary>
     private const float k_checked = 0.9f;
 
     private readonly Collider?[] m_inTheWay = new Collider?[1];

@@ -49,7 +49,7 @@ public sealed partial class ModelScanningService
             m_editPanel.SetVoxelStats(model.GetTriangleCount(), model.GetMemoryUse());
     }
 
-    /// <summary>False when there is none.</summary>
+    /// <summary>Makes the new model beside the thing; false when there is none.</summary>
     private bool SpawnScanTargetVoxel(SceneObject source)
     {
         Pose place = FindPlaceBeside(source.Transform);

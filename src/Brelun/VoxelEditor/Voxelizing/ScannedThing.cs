@@ -16,7 +16,7 @@ internal readonly record struct ScannedThing(Bounds Box, int Triangles, long Mem
             : Count(thing) with { Box = box };
     }
 
-    /// <summary>Toys don't know how large they are.</summary>
+    /// <summary>Counts what is drawn of a thing. Its box stays empty: toys don't know how large they are.</summary>
     private static ScannedThing Count(SceneObject thing)
     {
         List<SurfaceRenderer> surfaces = thing.GetAllBelow<SurfaceRenderer>();

@@ -1,6 +1,6 @@
 namespace Brelun.VoxelEditor;
 
-/// <summary>What the remaining buttons do.</summary>
+/// <summary>What the buttons do that choose no tool, brush or colour.</summary>
 public sealed partial class VoxelEditWindow
 {
     private const float k_selfShading = 0.2f;

@@ -9,22 +9,22 @@ namespace Brelun.Xr;
 [FrameOrder(FrameOrder.Views)]
 public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvider
 {
-    /// <summary>From one view to the next.</summary>
+    /// <summary>Seconds that the camera takes from one view to the next.</summary>
     private const float k_changeTime = 0.7f;
 
-    /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
+    /// <summary>Degrees that the view turns while the mouse goes as far as the window is high.</summary>
     private const float k_lookingTurn = 150;
 
     private const float k_lookingBack = 5;
 
-    /// <summary>How far away it is, in sizes of the toy.</summary>
+    /// <summary>How far the camera is from the toy, in sizes of the toy.</summary>
     private const float k_distance = 6;
 
     private SceneObject? m_toy;
     private FollowingView? m_following;
     private I_ToyView? m_view;
 
-    /// <summary>Whose view that is.</summary>
+    /// <summary>The toy whose view <see cref="m_view"/> is.</summary>
     private SceneObject? m_viewed;
     private Pose m_from;
     private float m_fromFieldOfView;
@@ -40,10 +40,10 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     /// <summary>The view is not that of the head.</summary>
     public bool IsAway { get; private set; }
 
-    /// <summary>That the user drives.</summary>
+    /// <summary>The toy that the user drives.</summary>
     internal SceneObject? Toy => m_toy.OrNull();
 
-    /// <summary>It goes from one place to another.</summary>
+    /// <summary>The camera is on its way from one view to another.</summary>
     internal bool IsOnWay => m_changed < 1;
 
     /// <summary>Where the user looks from.</summary>
@@ -58,7 +58,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         m_driver = Get<TrackedPoseDriver>()!;
     }
 
-    /// <summary>Turns the view for as long as this is called.</summary>
+    /// <summary>Turns the view while the mouse is moved, for as long as this is called.</summary>
     /// <param name="way">Of the mouse, in heights of the window.</param>
     internal void Look(Vector2 way)
     {
@@ -67,7 +67,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         m_isTurned = true;
     }
 
-    /// <summary>To where the toy was put, without the way there: it would go through tables and walls.</summary>
+    /// <summary>Shows the toy where it was put at once: on the way there, the camera would go through tables and walls.</summary>
     internal void GoToToy()
     {
         ChooseView()?.StartAnew();
@@ -108,7 +108,10 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
             Return();
     }
 
-    /// <summary>From one view of a toy to the next, and out of its cockpit: one would see heads and sliced wings.</summary>
+    /// <summary>
+    /// Whether the camera's way leads through the toy, from one of its views to the next or out of its cockpit: one
+    /// would see heads and sliced wings.
+    /// </summary>
     private bool LeadsThroughToy(I_ToyView? next) => m_view.IsAlive() && (next is null ? m_view.Near is not null : m_toy == m_viewed);
 
     private void Leave()

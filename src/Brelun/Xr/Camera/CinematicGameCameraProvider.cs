@@ -9,7 +9,7 @@ public sealed class CinematicGameCameraProvider : Component, I_PoseProvider
 
     internal bool m_frozenRotation;
 
-    /// <summary>Who begins anew looks at the scene.</summary>
+    /// <summary>Turns the view to a direction, for who begins anew and looks at the scene.</summary>
     internal void Face(Quaternion direction) => m_lastPose = m_lastPose with { Rotation = WithoutRoll(direction) };
 
     protected override void OnCreated() => m_lastPose = new Pose(Transform.Position, WithoutRoll(Transform.Rotation));

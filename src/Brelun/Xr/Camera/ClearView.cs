@@ -3,19 +3,22 @@ namespace Brelun.Xr;
 /// <summary>Finds from where a thing is seen best that stands among others: none hides it, and none is so near that it fills the view.</summary>
 internal sealed class ClearView(SceneObject followed)
 {
-    /// <summary>Seconds from one choice to the next; share of the way there in a second.</summary>
+    /// <summary>Seconds from one choice of a view to the next, and the share of the way there that the camera goes in a second.</summary>
     private const float k_pause = 0.2f, k_going = 3;
 
-    /// <summary>Width by height. What wider pictures show at their sides is in nobody's way.</summary>
+    /// <summary>Width by height of the widest picture that counts: what wider ones show at their sides is in nobody's way.</summary>
     private const float k_widest = 1.35f;
 
-    /// <summary>As parts of the view that others may cover instead: all of the thing hidden, 45 degrees to the side or up, and any change.</summary>
+    /// <summary>
+    /// What is paid for a view, in parts of it that others may cover instead: for all of the thing hidden, for 45
+    /// degrees to the side or up, and for any change.
+    /// </summary>
     private const float k_priceOfHiding = 2.5f, k_priceOfSide = 0.09f, k_priceOfRise = 0.34f, k_priceOfChange = 0.01f;
 
     /// <summary>Others that far from the thing may be in the way, in distances of the camera.</summary>
     private const float k_around = 1.3f;
 
-    /// <summary>Metres: from that near, a camera would look into them; half of a thing without a body.</summary>
+    /// <summary>Metres: nearer to things, a camera would look into them. And half the size of a thing without a body.</summary>
     private const float k_nearest = 0.05f, k_least = 0.001f;
 
     /// <summary>Degrees to the side and up, the cheapest first.</summary>
@@ -84,7 +87,7 @@ internal sealed class ClearView(SceneObject followed)
                 m_others.Add(other);
     }
 
-    /// <summary>By what is before the thing, as a part of the view.</summary>
+    /// <summary>What part of the view others cover that stand before the thing.</summary>
     private float FindCovered(in Pose eye)
     {
         Camera camera = GameCamera.main;

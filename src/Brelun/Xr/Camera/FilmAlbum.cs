@@ -5,15 +5,16 @@ public sealed class FilmAlbum
 {
     private const string k_name = "brelun";
 
-    /// <summary>Of the album, whether it exists or not.</summary>
+    /// <summary>Path of the album, whether it exists or not.</summary>
     public string Folder { get; set; } = Path.Combine(Videos, k_name);
 
     private static string Videos => Environment.GetFolderPath(Environment.SpecialFolder.MyVideos, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } known
         ? known
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), "Videos");
 
-    /// <summary>For workers. Answers where it is now.</summary>
+    /// <summary>Moves a film into the album. Answers where it is now.</summary>
     /// <exception cref="IOException">It stays where it was.</exception>
+    [AnyThread]
     internal string Take(string file)
     {
         Directory.CreateDirectory(Folder);

@@ -1,33 +1,33 @@
 namespace Brelun.Xr;
 
-/// <summary>Behind and above a thing, with a level horizon. It turns along softly and stays within the room.</summary>
+/// <summary>A view from behind and above a thing, with a level horizon. It turns along softly and stays within the room.</summary>
 public sealed class FollowingView(SceneObject followed) : I_ToyView
 {
-    /// <summary>Of the way that is left, in a second.</summary>
+    /// <summary>Share of the way that is left by which the camera leaves a wall again, in a second.</summary>
     private const float k_leaving = 2.5f;
 
-    /// <summary>Nearly all of the way in 0.15 s: at once would be a jump.</summary>
+    /// <summary>Share of the way by which the camera evades a wall, in a second: nearly all of it in 0.15 s, as at once would be a jump.</summary>
     private const float k_evading = 20;
 
-    /// <summary>Degrees a second. A thing that tumbles turns faster.</summary>
+    /// <summary>Degrees a second up to which the camera turns along. A thing that tumbles turns faster.</summary>
     private const float k_fastestTurn = 180;
 
-    /// <summary>A nose that points up more steeply says nothing about the direction.</summary>
+    /// <summary>Least part of the thing's forward axis that is level: a nose that points up more steeply says nothing about the direction.</summary>
     private const float k_leastForward = 0.35f;
 
-    /// <summary>In distances from the thing.</summary>
+    /// <summary>How far the camera may be from the height that it wants, in distances from the thing.</summary>
     private const float k_farthestOff = 0.2f;
 
     private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees from which on the user's own turning of the view counts.</summary>
     private const float k_turnedByHand = 1;
 
-    /// <summary>In distances from the thing; degrees.</summary>
+    /// <summary>Least distance that is room enough behind the thing, as a part of the wanted one; and degrees between two tilts that are tried.</summary>
     private const float k_leastReach = 0.6f, k_tiltStep = 3;
 
-    /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
+    /// <summary>Share of the way in a second by which the camera rises and sinks after the thing: at once, nobody would see a jump.</summary>
     private const float k_rising = 4;
 
     private static readonly Predicate<Collider> s_hidesToys = collider => collider.SceneObject.Get<I_SeenThrough>() is null;
@@ -76,7 +76,10 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         return new Pose(place, Rotation.LookRotation(target - place));
     }
 
-    /// <summary>Before a wall it would end up inside the thing: then it looks at it from above, or from below.</summary>
+    /// <summary>
+    /// Finds a tilt with room for the camera. Before a wall it would end up inside the thing: then it looks at that
+    /// from above, or from below.
+    /// </summary>
     private (float Lift, float Reach) FindRoom(Vector3 seen, float tilt, float turn)
     {
         (float Lift, float Reach) best = (0, FindReachAt(tilt));
@@ -101,7 +104,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         return reach < most ? MathF.Max(reach, k_nearest) : most;
     }
 
-    /// <summary>Never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
+    /// <summary>The camera's height, which follows the wanted one, but never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)
     {
         float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_farthestOff;

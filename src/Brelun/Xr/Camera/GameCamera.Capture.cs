@@ -15,7 +15,7 @@ public partial class GameCamera
     [Agreed]
     public virtual bool VideoCameraIsReadyToToggle() => false;
 
-    /// <summary>For a user who leaves: a film that runs ends. True while it is being finished, which the view says then.</summary>
+    /// <summary>Ends a film that runs, for a user who leaves. True while it is being finished, which the view says then.</summary>
     internal virtual bool FinishesLastFilm() => false;
 
     public void RegisterVideoCaptureObserver(I_VideoCaptureObserver observer)

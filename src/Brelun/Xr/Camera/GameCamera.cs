@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>The user's eyes.</summary>
 public partial class GameCamera : Singleton<GameCamera>
 {
-    /// <summary>Keys stand in the other corners: those of what is held at the lower right.</summary>
+    /// <summary>Corner of the view where the search for codes is shown. Keys stand in the other corners: those of what is held at the lower right.</summary>
     private static readonly Vector2 s_upperRight = Vector2.One;
 
     [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab = Ui.Window<UIWindow3D>("Scanning", theme: 0, (_, ui) =>
@@ -24,7 +24,7 @@ public partial class GameCamera : Singleton<GameCamera>
     /// <summary>The user looks from elsewhere than the head.</summary>
     public static bool IsAway => AutoFollowCamera.Instance.OrNull() is { IsAway: true };
 
-    /// <summary>From the head to a toy, or back.</summary>
+    /// <summary>The view is on its way from the head to a toy, or back.</summary>
     public static bool IsOnWay => AutoFollowCamera.Instance.OrNull() is { IsOnWay: true };
 
     /// <summary>Where the user is, also while the view is elsewhere.</summary>
@@ -45,7 +45,7 @@ public partial class GameCamera : Singleton<GameCamera>
         SeeThroughDisplayChanged();
     }
 
-    /// <summary>Behind a see-through display is the real room, behind an opaque one the sky.</summary>
+    /// <summary>Shows the real room behind a see-through display, and the sky behind an opaque one.</summary>
     [Notice]
     public void SeeThroughDisplayChanged() => m_camera.ShowsSky = !DeviceManager.Instance.IsSeeThroughDisplay();
 
@@ -67,7 +67,7 @@ public partial class GameCamera : Singleton<GameCamera>
             ClearOverlay();
     }
 
-    /// <summary>A view that never tilts sideways.</summary>
+    /// <summary>Switches on or off a view that never tilts sideways.</summary>
     public void SetUseCinematicCamera(bool doUse)
     {
         m_cameraStabilizer.OrNull()?.Destroy();

@@ -6,7 +6,7 @@ namespace Brelun.Xr;
 /// <summary>A camera that films what it sees, and puts the film into the user's album.</summary>
 public sealed class GameCameraNReal : GameCamera
 {
-    /// <summary>Seconds after the start; earlier nobody reads it.</summary>
+    /// <summary>Seconds after the start until films of last time are finished and told of: earlier nobody reads that.</summary>
     private const float k_timeToRead = 5;
 
     private static readonly Template s_farewell = Ui.Window<UIWindow3D>("Last film", theme: 0, (_, ui) =>
@@ -70,7 +70,7 @@ public sealed class GameCameraNReal : GameCamera
         Stop(recorder);
     }
 
-    /// <summary>Who leaves while filming has the film all the same.</summary>
+    /// <summary>Finishes a film that runs: who leaves while filming has it all the same.</summary>
     protected override void OnDestroyed()
     {
         if (m_isCapturing && Recorder is { } recorder)
@@ -99,10 +99,12 @@ public sealed class GameCameraNReal : GameCamera
     {
         (m_isCapturing, m_isReadyForCaptureToggle) = (false, false);
         recorder.End();
-        m_keeping = World.Background.Run(this, () => Keep(recorder, m_currentSavePath, World.Service<FilmAlbum>()), Announce, Fail);
+        var album = World.Service<FilmAlbum>();
+        m_keeping = World.Background.Run(this, () => Keep(recorder, m_currentSavePath, album), Announce, Fail);
     }
 
-    /// <summary>On a worker. Null when the album can't be written.</summary>
+    /// <summary>Ends a film and moves it into the album: its place there, or null when the album can't be written.</summary>
+    [AnyThread]
     private static string? Keep(I_ViewRecorder recorder, string path, FilmAlbum album)
     {
         recorder.Finish(path);
@@ -134,7 +136,7 @@ public sealed class GameCameraNReal : GameCamera
         TellObservers(static observer => observer.OnVideoCaptureError());
     }
 
-    /// <summary>The program was killed, or there was no room for the whole film.</summary>
+    /// <summary>Finishes films that were left when the program was killed, or that had no room as a whole.</summary>
     private void FinishThoseOfLastTime()
     {
         if (Recorder is not { } recorder)
@@ -145,13 +147,14 @@ public sealed class GameCameraNReal : GameCamera
             After(k_timeToRead, FinishThoseOfLastTime);
             return;
         }
+        var album = World.Service<FilmAlbum>();
         foreach (string path in recorder.FindUnfinished(World.Data.Root))
-            m_keeping = World.Background.Run(this, () => Keep(recorder, path, World.Service<FilmAlbum>()) ?? path,
+            m_keeping = World.Background.Run(this, () => Keep(recorder, path, album) ?? path,
                 place => FloatingTextManager.Instance.Display($"A film of last time is in:<br>{place}"),
                 failure => Log.Warning($"{path} still can't be finished: {failure.Message}"));
     }
 
-    /// <summary>Named by the time of the game, with more digits where that name is taken.</summary>
+    /// <summary>A free path for a film, named by the time of the game, with more digits where that name is taken.</summary>
     private string FindFreePath()
     {
         string folder = World.Data.Root, digits = World.Clock.Time.ToString("0.###", CultureInfo.InvariantCulture).Replace(".", "");

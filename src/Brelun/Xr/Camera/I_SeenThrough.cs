@@ -1,4 +1,4 @@
 namespace Brelun.Xr;
 
-/// <summary>Holds things, but not the camera that follows them.</summary>
+/// <summary>Marks what holds things, but doesn't keep the camera that follows them from going through it.</summary>
 public interface I_SeenThrough;

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>A place from which one sees the toy that one drives.</summary>
 public interface I_ToyView
 {
-    /// <summary>Asked in each frame, once the toy stands where it will be drawn.</summary>
+    /// <summary>Where the camera is now. Asked in each frame, once the toy stands where it will be drawn.</summary>
     /// <param name="look">Degrees by which the user has turned the view, to the right and up.</param>
     Pose Find(Vector2 look, float delta);
 
@@ -13,11 +13,10 @@ public interface I_ToyView
     /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>
     float? Near => null;
 
-    /// <summary>The toy was put elsewhere: what the view had to do with its old place is forgotten.</summary>
+    /// <summary>Forgets what the view had to do with its old place, as the toy was put elsewhere.</summary>
     void StartAnew() { }
 }
 
-/// <summary>A toy that has views of its own.</summary>
 public interface I_HasToyViews
 {
     /// <summary>The one that was chosen. Without one, the view follows the toy as it does all others.</summary>

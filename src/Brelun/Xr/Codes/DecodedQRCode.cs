@@ -6,7 +6,7 @@ public readonly record struct DecodedQRCode(DecodedQRCode.QRCodeType qrCodeType,
 {
     private const string k_tag = "BRL";
 
-    /// <summary>By the number of their type.</summary>
+    /// <summary>The letter that stands for each type of code, by the type's number.</summary>
     private const string k_letters = "ARLS";
 
     public enum QRCodeType { ASSET = 0, MULTIPLAYER_ROOM = 1, LOGIN_TOKEN = 2, SPECIAL = 3 }

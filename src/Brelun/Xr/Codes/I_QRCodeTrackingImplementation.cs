@@ -28,6 +28,6 @@ public interface I_QRCodeTrackingListener
     /// <param name="errorMessage">For the user, if there is something to say.</param>
     void TrackingStateChanged(bool isTracking, string? errorMessage);
 
-    /// <summary>It shall leave the list now.</summary>
+    /// <summary>Tells the listener to leave the list now.</summary>
     void ForceStopQRCodetracking();
 }

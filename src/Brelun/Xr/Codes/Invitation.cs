@@ -5,10 +5,10 @@ namespace Brelun.Xr;
 /// <summary>What leads friends into a room. It is a room's code that names the server too.</summary>
 public readonly record struct Invitation(RelayAddress Server, string Room)
 {
-    /// <summary>Escaped, since a code has no further colons.</summary>
+    /// <summary>The text of the invitation's code, escaped, since a code has no further colons.</summary>
     public string Code => DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM, Uri.EscapeDataString($"{Server}/{Room}"));
 
-    /// <summary>Null for other codes, also for those of rooms that the cloud knows.</summary>
+    /// <summary>Reads an invitation from a code. Null for other codes, also for those of rooms that the cloud knows.</summary>
     public static Invitation? Read(in DecodedQRCode code)
     {
         if (code is not { status: DecodedQRCode.DecodedQRCodeStatus.OK, qrCodeType: DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM, assetId: { } content })

@@ -8,6 +8,7 @@ internal static class PlaceInView
 
     private static readonly float[] s_rows = [0, 0.16f, -0.16f];
 
+    /// <summary>A free place before the eyes for the next thing.</summary>
     /// <param name="columns">Seen from the eyes, the first to be filled first.</param>
     /// <param name="others">Where some stand already.</param>
     internal static Vector3 Find(Vector3[] columns, IEnumerable<Vector3> others)

@@ -11,7 +11,7 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
 
     private static readonly Vector3 s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
 
-    /// <summary>Before the eyes, to the right of the menu.</summary>
+    /// <summary>Where posters hang: before the eyes, to the right of the menu.</summary>
     private static readonly Vector3[] s_columns = [new(0.1f, 0.02f, 0.7f), new(0.222f, 0.02f, 0.7f)];
 
     private readonly Dictionary<int, CodePoster> m_posters = [];
@@ -61,7 +61,7 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     internal static bool IsCodeOrLink(string word) =>
         DecodedQRCode.Read(0, word).status == DecodedQRCode.DecodedQRCodeStatus.OK || word.Contains(k_sharePath, StringComparison.Ordinal);
 
-    /// <summary>The text of a code, or the link to a published thing.</summary>
+    /// <summary>Takes the text of a code, or the link to a published thing.</summary>
     internal void Enter(string text)
     {
         text = text.Trim();
@@ -82,7 +82,7 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
         QRCodeTrackingManager.Instance.QRCodeAquired(id, text, position, rotation);
     }
 
-    /// <summary>A picture in a file, with a code somewhere in it.</summary>
+    /// <summary>Looks for a code in a picture file.</summary>
     internal void Enter(byte[] picture)
     {
         ScanOptions options = Options;

@@ -51,14 +51,14 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         EvaluateSoon();
     }
 
-    /// <summary>Where people bring codes nothing looks for them: whoever types one goes on.</summary>
+    /// <summary>Stops the search for codes. Where people bring them nothing looks for them: whoever types one goes on.</summary>
     public void ForceStopOperations()
     {
         if (Desktop is null)
             m_listeners.Tell(static listener => listener.ForceStopQRCodetracking());
     }
 
-    /// <summary>Codes that are made up, in place of the device's.</summary>
+    /// <summary>Puts codes that are made up in place of the device's, or takes them away again.</summary>
     public void SimulateQRCodes(bool doSimulate)
     {
         if (m_implementation.IsTracking())
@@ -92,7 +92,7 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         m_listeners.Tell(listener => listener.TrackingStateChanged(isTracking, errorMessage));
     }
 
-    /// <summary>Counts on when trackers change.</summary>
+    /// <summary>Number of the next code that is made up, which counts on when trackers change.</summary>
     internal int NextSimulatedCode() => m_simulatedCodes++;
 
     private void LoadImplementation(Template? template)
@@ -102,7 +102,7 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         m_implementation = World.Instantiate(template ?? m_dummyImplementation, SceneObject).Get<I_QRCodeTrackingImplementation>()!;
     }
 
-    /// <summary>Many changes in a row lead to one decision.</summary>
+    /// <summary>Decides a little later whether codes are looked for: many changes in a row lead to one decision.</summary>
     private void EvaluateSoon()
     {
         Cancel(EvaluateTrackingStateMode);
@@ -134,6 +134,6 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         PermissionsManager.Instance.RequestPermission(DevicePermission.CAMERA, PermissionsRequestComplete);
     }
 
-    /// <summary>Without it, the listeners hear why nothing is found.</summary>
+    /// <summary>Called with the user's answer. Without permission, the listeners hear why nothing is found.</summary>
     private void PermissionsRequestComplete(bool permissionGranted) => EvaluateTrackingStateMode();
 }

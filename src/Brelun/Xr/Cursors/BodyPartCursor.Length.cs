@@ -29,7 +29,7 @@ public sealed partial class BodyPartCursor
             m_maxGazeDistance = m_defaultMaxGazeDistance;
     }
 
-    /// <summary>A ray of changing length grows anew from the hand.</summary>
+    /// <summary>Called when the part comes or goes: a ray of changing length then grows anew from the hand.</summary>
     public void BodyPartActiveStateChanging(bool isActive)
     {
         if (!m_config.dynamicRayDistance)

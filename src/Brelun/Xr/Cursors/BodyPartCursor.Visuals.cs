@@ -88,7 +88,7 @@ public sealed partial class BodyPartCursor
         indicator.Rotation = Rotation.LookRotation(indicator.Forward.LerpTo(normal, 5 * World.Clock.Delta));
     }
 
-    /// <summary>The pointer router found an interface part nearer than the ray's own hit.</summary>
+    /// <summary>Ends the ray at an interface part that the pointer router found nearer than the ray's own hit.</summary>
     public void ExternalPrimaryCursorPosition(Vector3 pos, int hitLayer)
     {
         m_cursorPosition = pos;
@@ -112,7 +112,7 @@ public sealed partial class BodyPartCursor
         m_contextIndicator.OrNull()?.SetActive(false);
     }
 
-    /// <summary>Light blue on things that can be taken.</summary>
+    /// <summary>Colours the laser light blue on things that can be taken.</summary>
     private void ColourLaser()
     {
         bool isOnThing = m_cursorHitLayer is Layers.StaticObj or Layers.DynamicObj;

@@ -25,7 +25,7 @@ public sealed partial class BodyPartCursor : Component
     private SceneObject? m_cursorHitObject;
     private float m_lastHitDistance = 1;
 
-    /// <summary>Where it comes from does not count as motion.</summary>
+    /// <summary>The ray is new: where it comes from does not count as motion.</summary>
     private bool m_isRayNew = true;
 
     private Vector3? m_grabPosition;
@@ -44,7 +44,7 @@ public sealed partial class BodyPartCursor : Component
     [Agreed]
     public Vector3 GetCursorNormal() => m_cursorNormal;
 
-    /// <summary>0 after a miss.</summary>
+    /// <summary>Layer of what the ray ended on; 0 after a miss.</summary>
     public int GetHitLayer() => m_cursorHitLayer;
 
     /// <summary>What the ray ended on; null after a miss.</summary>
@@ -61,7 +61,7 @@ public sealed partial class BodyPartCursor : Component
     public bool IsUILayerHit() => (GameManager.Instance.GetAllUILayerMask() & 1 << m_cursorHitLayer) != 0;
     public bool IsInteractibleUILayerHit() => (GameManager.Instance.GetAllInteractibleUILayerMask() & 1 << m_cursorHitLayer) != 0;
 
-    /// <summary>The thing in a tractor beam while there is one, else where the ray ended.</summary>
+    /// <summary>Where the hand holds something: the thing in a tractor beam while there is one, else where the ray ended.</summary>
     public Vector3 GetGrabPosition() => m_grabPosition ?? m_cursorPosition;
 
     public void SetGrabPosition(Vector3 position) => m_grabPosition = position;
@@ -78,7 +78,7 @@ public sealed partial class BodyPartCursor : Component
 
     protected override void OnFrame() => UpdateCursor();
 
-    /// <summary>Safe to call before the cursor's own creation.</summary>
+    /// <summary>Prepares the cursor when it is first needed, which may be before its own creation.</summary>
     public void InitializeOnDemand()
     {
         if (m_initialized)
@@ -105,7 +105,7 @@ public sealed partial class BodyPartCursor : Component
             ? null
             : new CursorStabilizer(m_config.cursorNumSamples, m_config.cursorLerpFactor, m_config.cursorLerpBoost);
 
-    /// <summary>The frame's ray, its end and all that follows from it.</summary>
+    /// <summary>Casts the frame's ray, and does all that follows from its end.</summary>
     public void UpdateCursor()
     {
         UpdateRay();
@@ -143,7 +143,7 @@ public sealed partial class BodyPartCursor : Component
         m_cursorUp = ray.Up;
     }
 
-    /// <summary>Answers the layer of what it hit.</summary>
+    /// <summary>Casts the ray and answers the layer of what it hit.</summary>
     private int CastRay()
     {
         bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask,
@@ -160,7 +160,7 @@ public sealed partial class BodyPartCursor : Component
         return hitLayer;
     }
 
-    /// <summary>After a miss the hit describes the ray's end, and the layer is <see cref="Layers.Miss"/>.</summary>
+    /// <summary>Casts a ray. After a miss the hit describes the ray's end, and the layer is <see cref="Layers.Miss"/>.</summary>
     public bool PerformRaycast(Vector3 origin, Vector3 direction, float maxDistance, int layerMask, out CursorHit hit, out int hitLayer)
     {
         bool isHit = Sight.Raycast(World, new Ray(origin, direction), maxDistance, out RayHit found, layerMask);

@@ -5,7 +5,7 @@ public sealed class BodyPartCursorConfig
 {
     public BPInputType inputType = BPInputType.Hand;
 
-    /// <summary>Where windows open for this pointer.</summary>
+    /// <summary>How far away windows open for this pointer.</summary>
     public float idealUIDistance;
 
     public float idealContextUIDistance;

@@ -10,18 +10,18 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Cosine of the angle by which the pointer may turn away.</summary>
     private const float k_leastAgreement = 0.75f;
 
-    /// <summary>No window stands farther from the eyes.</summary>
+    /// <summary>Farthest that a window stands from the eyes.</summary>
     private const float k_readable = 0.5f;
 
-    /// <summary>It stands before the menus that some windows belong to, and must not cut them.</summary>
+    /// <summary>Metres that a window stands nearer to the eyes than the menu it belongs to, so that it doesn't cut that.</summary>
     private const float k_nearer = 0.04f;
 
     private const float k_besideThing = 0.014f;
 
-    /// <summary>Half as wide as the button in the middle.</summary>
+    /// <summary>Half the width of the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
-    /// <summary>Some menus show above themselves what they are about.</summary>
+    /// <summary>Room for a window, with what some menus show above themselves.</summary>
     private static readonly Vector2 s_windowSize = new(0.2f, 0.28f);
 
     private BodyPartCursor? m_myCursor;
@@ -66,7 +66,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         UpdateLaser();
     }
 
-    /// <summary>Another page may be larger.</summary>
+    /// <summary>Makes room for a page with another title, which may be larger.</summary>
     public override void OnTitleChanged()
     {
         if (GetCurrentUI() is { } window)
@@ -119,8 +119,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     }
 
     /// <summary>
-    /// Its middle lies where the user sees the pointer, so that no button is under it. Where the view ends it stands
-    /// beside the pointer instead.
+    /// A place for the window whose middle lies where the user sees the pointer, so that no button is under it. Where
+    /// the view ends it stands beside the pointer instead.
     /// </summary>
     private static Vector3 FindPlaceAt(Vector3 pointer)
     {
@@ -138,7 +138,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     private static bool IsAway(Vector3 sight, Vector3 from) => Vector3.Dot(sight, from) < k_leastAgreement;
 
-    /// <summary>From the eyes to what is pointed at.</summary>
+    /// <summary>Direction from the eyes to what is pointed at.</summary>
     private static Vector3 SightOf(BodyPartCursor cursor) => SightTo(cursor.GetCursorPosition());
     private static Vector3 SightTo(Vector3 place) => (place - GameCamera.main.Transform.Position).NormalisedOrZero();
 

@@ -27,14 +27,14 @@ internal readonly record struct SeenBeam(World World, Vector3 Eye, Vector3 Start
             line.SetPositions(start, before, beam.FindEdge(last + 1, last), end);
     }
 
-    /// <summary>Equal steps of it are short ones near the eyes, where windows are.</summary>
+    /// <summary>The place at a part of the beam, from 0 to 1. Equal steps are short ones near the eyes, where windows are.</summary>
     private Vector3 At(float part)
     {
         float near = part * Vector3.Distance(Eye, Start), far = (1 - part) * Vector3.Distance(Eye, End);
         return near + far > 0 ? Vector3.Lerp(Start, End, near / (near + far)) : Start;
     }
 
-    /// <summary>One question in place of many, as long as no window is near the plane in which the eyes see the beam.</summary>
+    /// <summary>Whether a window is near the plane in which the eyes see the beam: one question in place of many.</summary>
     private bool MayCrossWindow()
     {
         const float thin = 0.001f, half = k_farthest / 2;
@@ -46,6 +46,7 @@ internal readonly record struct SeenBeam(World World, Vector3 Eye, Vector3 Start
         return World.Physics.OverlapBox(Eye + ahead * half, new Vector3(wide, thin, half), Rotation.LookRotation(ahead, aside), first, k_windows) > 0;
     }
 
+    /// <summary>The place where the beam goes behind a window, between two steps.</summary>
     /// <param name="free">A step that is seen, beside one that is not.</param>
     private Vector3 FindEdge(int free, int hidden)
     {

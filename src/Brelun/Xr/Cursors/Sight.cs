@@ -5,10 +5,10 @@ internal static class Sight
 {
     private const int k_mostPassed = 8;
 
-    /// <summary>Into a box: a ray that starts there doesn't meet it again.</summary>
+    /// <summary>Metres that a ray goes on within a box it met: one that starts there doesn't meet it again.</summary>
     private const float k_inside = 0.0005f;
 
-    /// <summary>Between the parts of something the ray goes on to the next thing or widget. If there is none, the first one counts.</summary>
+    /// <summary>Casts a pointer's ray. Between the parts of something it goes on to the next thing or widget. If there is none, the first one counts.</summary>
     internal static bool Raycast(World world, Ray ray, float length, out RayHit hit, int mask, Predicate<Collider>? filter = null)
     {
         if (!world.Physics.Raycast(ray, length, out hit, mask, filter: filter))

@@ -3,10 +3,10 @@ namespace Brelun.Xr;
 /// <summary>Grows with its distance from the eyes, so that a small mark is still seen across the room.</summary>
 public sealed class SteadySize : Component
 {
-    /// <summary>Up to here it has the size that it was made with.</summary>
+    /// <summary>Metres from the eyes up to which it has the size that it was made with.</summary>
     private const float k_nearDistance = 0.7f;
 
-    /// <summary>For marks that have a side for the eyes.</summary>
+    /// <summary>Turns to the eyes, for marks that have a side for them.</summary>
     [Authored] internal bool m_facesEyes;
 
     private Vector3 m_ownScale;

@@ -12,7 +12,7 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
     /// <summary>The controller is a phone, whose place nobody tracks.</summary>
     [Authored(optional: true)] public bool m_isPhone = true;
 
-    /// <summary>Where the menu of a phone stands, from the eyes: before the phone it would hide what one points at.</summary>
+    /// <summary>Where the menu of a phone stands, seen from the eyes: before the phone it would hide what one points at.</summary>
     private static readonly Vector3 s_menuInView = new(-0.15f, -0.11f, 0.5f);
 
     private readonly TapRecognizer m_tapRecognizerLeft = new(), m_tapRecognizerRight = new();

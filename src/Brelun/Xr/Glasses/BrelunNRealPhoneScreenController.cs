@@ -69,7 +69,7 @@ public sealed class BrelunNRealPhoneScreenController : UIWindow3D
             Phone.Touch = key == "Exit" ? null : CalculateTouchPos(finger);
     }
 
-    /// <summary>-1 to 1 over the pad, right and up.</summary>
+    /// <summary>Where the finger is on the touchpad, from -1 to 1, right and up.</summary>
     private Vector2 CalculateTouchPos(Vector2 finger)
     {
         UIRect pad = m_areas[0].Place;

@@ -20,14 +20,14 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
     /// <summary>-1 to 1 on each axis; null while nothing touches the pad.</summary>
     public Vector2? Touch => Hand.Thumb ?? ScreenTouch;
 
-    /// <summary>A screen can't be pressed: it is tapped.</summary>
+    /// <summary>Where the phone's screen is touched; null while it is not. A screen can't be pressed: it is tapped.</summary>
     public Vector2? ScreenTouch => isLeft ? null : rig.Phone.Touch;
 
     public bool IsHeld(GlassesButton button) => m_held[(int)button];
     public bool WentDown(GlassesButton button) => m_held[(int)button] && !m_before[(int)button];
     public bool WentUp(GlassesButton button) => !m_held[(int)button] && m_before[(int)button];
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Reads the buttons, once a frame.</summary>
     public void Update()
     {
         m_held.CopyTo(m_before, 0);

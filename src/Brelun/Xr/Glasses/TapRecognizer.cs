@@ -37,7 +37,7 @@ public sealed class TapRecognizer
 
     public void InvalidateCurrentAction() => m_touchDownTime = null;
 
-    /// <summary>Once a frame, before the touch of that frame is told.</summary>
+    /// <summary>Goes on by one frame, before the touch of that frame is told.</summary>
     public void UpdateInternals()
     {
         if (!IsTapActive)

@@ -9,12 +9,12 @@ public sealed record HandConfigValues
     public Vector3 m_palmToCursorRotation { get; init; } = new(20, 10, -80);
     public Vector3 m_palmToDrawCursorRotation { get; init; } = new(35, 0, -80);
 
-    /// <summary>Of touchpad and round menu, from the pointer.</summary>
+    /// <summary>Where touchpad and round menu are, from the pointer.</summary>
     public Vector3 m_chuiOffsetPosition { get; init; } = new(0.0025f, 0.0025f, -0.02f);
 
     public Vector3 m_chuiOffsetRotation { get; init; } = new(-25, 0, 0);
 
-    /// <summary>From the wrist.</summary>
+    /// <summary>Where the menu button is, from the wrist.</summary>
     public Vector3 m_menuButtonOffsetPosition { get; init; } = new(0, 0.016f, 0);
 
     public Vector3 m_menuButtonOffsetRotation { get; init; } = new(95, 0, 0);

@@ -21,7 +21,7 @@ public sealed class HandGestureState(BPAction associatedAction)
 
     public void SetEventDown() => (m_rcvDown, m_pendingUpEvent) = (true, null);
 
-    /// <summary>An end before its beginning was seen makes a click of both: nothing stays held that nobody holds.</summary>
+    /// <summary>Notes the end. One before its beginning was seen makes a click of both: nothing stays held that nobody holds.</summary>
     public void SetEventUp()
     {
         m_pendingUpEvent = null;
@@ -35,7 +35,7 @@ public sealed class HandGestureState(BPAction associatedAction)
 
     public void SetEventClick() => m_rcvDown = m_rcvClick = true;
 
-    /// <summary>For a device that tells only whether the action lasts.</summary>
+    /// <summary>Notes whether the action lasts, for a device that tells only that.</summary>
     public void SetEventActive(bool isActive)
     {
         if (isActive != m_gestureActive)

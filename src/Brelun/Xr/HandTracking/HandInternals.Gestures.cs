@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 
 internal sealed partial class HandInternals
 {
-    /// <summary>A hand that holds something may take so long to come free of it.</summary>
+    /// <summary>Seconds that a hand which holds something may take to come free of it.</summary>
     private const float k_longestRelease = 1 / 3f;
 
     private readonly Cooldown m_physicalGrabEventUpTimeout = new();
@@ -39,7 +39,7 @@ internal sealed partial class HandInternals
         Rig.SetGrabEventHandlers(StateOf(BPAction.Grab)!.SetEventDown, () => End(BPAction.Grab));
     }
 
-    /// <summary>Fingers that still touch what they hold would knock it away.</summary>
+    /// <summary>Ends an action, but later if the hand still holds something: fingers that touch it would knock it away.</summary>
     private void End(BPAction action)
     {
         if (!Rig.GetIsGrabbing() || Rig.IsHandClearToReleaseGrab())

@@ -15,7 +15,10 @@ internal sealed partial class HandInternals
     private readonly SceneObject m_handTouchpadParent;
     private readonly VirtualHandTouchpad m_handTouchpad;
 
-    /// <summary>By the index finger of the other hand. A mouse touches it as a thumb, or from afar by the other hand's ray.</summary>
+    /// <summary>
+    /// Whether the touchpad is touched, and where: by the index finger of the other hand. A mouse touches it as a
+    /// thumb, or from afar by the other hand's ray.
+    /// </summary>
     internal bool GetHandTouchpad(HandInternals other, out Vector2 touchPosition)
     {
         touchPosition = SimulatedHand.Thumb ?? Vector2.Zero;
@@ -86,7 +89,7 @@ internal sealed partial class HandInternals
         m_menuButton.SetInteractionEnabled(Vector3.Dot(wrist.Up, toEyes) > k_facesEyes);
     }
 
-    /// <summary>The menu moves to where it is seen well. What is touched is what is seen.</summary>
+    /// <summary>Puts the touchpad where the menu is, which moves to where it is seen well. What is touched is what is seen.</summary>
     private void PlaceTouchpadBelow(Transform menu)
     {
         m_handTouchpad.Transform.SetPose(menu.Position, menu.Rotation);

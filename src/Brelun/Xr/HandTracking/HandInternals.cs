@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>One hand of a <see cref="HandTrackingModule"/>.</summary>
 internal sealed partial class HandInternals : I_PendingGestureState
 {
-    /// <summary>A hand stays for so long after it was last seen.</summary>
+    /// <summary>Seconds that a hand stays after it was last seen.</summary>
     private const float k_handTrackingLossTime = 1;
 
     private readonly HandTrackingModule m_module;
@@ -37,7 +37,7 @@ internal sealed partial class HandInternals : I_PendingGestureState
 
     internal void ResetStabilizer() => m_handStabilizer = new HandStabilizer(m_module.m_stabilizerPositionValue, m_module.m_stabilizerRotationValue);
 
-    /// <summary>Once a frame. Out of sight the hand keeps its last pose.</summary>
+    /// <summary>Finds the hand's pointer, once a frame. Out of sight the hand keeps its last pose.</summary>
     internal bool UpdateHandCursor(out Vector3 cursorOrigin, out Quaternion cursorRotation, out bool isInPointingPose)
     {
         if (m_handIsTracked && Skeleton.GetPalmRotation(out Quaternion palm) && Skeleton.GetThroatCenter(out Vector3 throat))
@@ -57,7 +57,7 @@ internal sealed partial class HandInternals : I_PendingGestureState
     internal (Vector3 Origin, Quaternion Rotation) GetCursorForHandDrawing() =>
         (m_handDrawStabilizer.StabilizedPosition, m_handDrawStabilizer.StabilizedRotation * m_palmDrawCursorRot);
 
-    /// <summary>Straight before the eyes a hand always points; elsewhere it must point about where they look.</summary>
+    /// <summary>Whether the hand points: straight before the eyes always, elsewhere if it points about where they look.</summary>
     private static bool IsInPointingPose(Vector3 origin, Vector3 forward)
     {
         Transform camera = GameCamera.main.Transform;

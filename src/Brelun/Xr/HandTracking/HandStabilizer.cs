@@ -8,7 +8,7 @@ public sealed class HandStabilizer(float halfLifePos, float halfLifeDir)
     /// <summary>A sample so far away moves it half the way. 0 follows every sample.</summary>
     public float HalfLifePosition { get; } = halfLifePos;
 
-    /// <summary>Between unit vectors.</summary>
+    /// <summary>A direction so far away turns it half the way, as a distance between unit vectors.</summary>
     public float HalfLifeDirection { get; } = halfLifeDir;
 
     public Vector3 StabilizedPosition { get; private set; }

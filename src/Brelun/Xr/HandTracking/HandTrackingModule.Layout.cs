@@ -7,7 +7,7 @@ public partial class HandTrackingModule
 
     private const float k_buttonWidth = 0.045f;
 
-    /// <summary>Gloves are thicker than hands.</summary>
+    /// <summary>How pointer and menu sit on a gloved hand, which is thicker than a bare one.</summary>
     private static readonly HandConfigValues s_overGlove = new()
     {
         m_menuButtonOffsetPosition = new Vector3(0, 0.0285f, -0.02f),
@@ -18,7 +18,7 @@ public partial class HandTrackingModule
 
     internal static readonly Template s_steady = Steady<HandTrackingModule, GenericXRSkeletonTracker>();
 
-    /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
+    /// <summary>Makes a module for hands that don't tremble. They are followed exactly: smoothing would only make them lag.</summary>
     /// <typeparam name="TModule">The kind of module.</typeparam>
     /// <typeparam name="TJoints">Where the joints of its hands come from.</typeparam>
     private protected static Template Steady<TModule, TJoints>()

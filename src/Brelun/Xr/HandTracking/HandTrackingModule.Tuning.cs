@@ -16,7 +16,10 @@ public partial class HandTrackingModule
         World.Xr.Rig.Left.Lead = World.Xr.Rig.Right.Lead = distance;
     }
 
-    /// <summary>Rounds of the solver at a physics step of so many seconds; at other steps as many in a second.</summary>
+    /// <summary>
+    /// Sets how many rounds the solver makes for the hands at a physics step of so many seconds; at other steps it
+    /// makes as many in a second.
+    /// </summary>
     public void SetHandPhysicsQuality(int solverIterations, int velocityIterations, float referencePhysicsTimeStep)
     {
         if (solverIterations <= 0 || velocityIterations <= 0 || !(referencePhysicsTimeStep > 0))
@@ -49,7 +52,7 @@ public partial class HandTrackingModule
     private void OnGamePhysicsQualityChanged() =>
         SetHandPhysicsQuality(m_handSolverIterations, m_handSolverVelocityIterations, m_iterationsReferenceTimestep);
 
-    /// <summary>The palm pointers begin anew with these half-lives.</summary>
+    /// <summary>Begins the palm pointers anew with these half-lives.</summary>
     public void UpdateStabilizerValues_Internal(float positionValue, float rotationValue)
     {
         (m_stabilizerPositionValue, m_stabilizerRotationValue) = (positionValue, rotationValue);

@@ -59,7 +59,7 @@ public partial class HandTrackingModule : Component
         GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(OnPlaymodeChanged);
     }
 
-    /// <summary>One can see by one's hands whether things are to be built or played with.</summary>
+    /// <summary>Colours the hands: one can see by them whether things are to be built or played with.</summary>
     private void OnPlaymodeChanged()
     {
         Material skin = GameSettings.Instance.GetPlayModeEnabled() ? m_playModeMaterial : m_createModeMaterial;

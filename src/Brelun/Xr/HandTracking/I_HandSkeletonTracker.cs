@@ -6,7 +6,7 @@ public interface I_HandSkeletonTracker
     bool GetPalmRotation(out Quaternion palmRotation);
     bool GetPalmCenter(out Vector3 palmCenter);
 
-    /// <summary>Between the tips of thumb and index.</summary>
+    /// <summary>Where a pinch is: between the tips of thumb and index.</summary>
     bool GetPinchCenter(out Vector3 pinchCenter);
 
     /// <summary>The web between thumb and index, where its pointer begins.</summary>

@@ -8,7 +8,7 @@ public sealed partial class VirtualHandTouchpad : Component
 
     private readonly RollingStatisticsFloat m_touchHeightStats = new();
 
-    /// <summary>Of half a metre's radius in its own frame.</summary>
+    /// <summary>The disc's collider, of half a metre's radius in its own frame.</summary>
     [Authored] public Collider m_cylinderCollider = null!;
 
     private bool m_useSkinHeightEstimation = true;
@@ -19,7 +19,7 @@ public sealed partial class VirtualHandTouchpad : Component
         m_touchHeightStats.AddSample(1);
     }
 
-    /// <summary>A finger that rests on the skin is told from one that hovers by the height of the touches before.</summary>
+    /// <summary>Tells a finger that rests on the skin from one that hovers, or no longer, by the height of the touches before.</summary>
     public void SetUseSkinHeightEstimation(bool doUse)
     {
         m_useSkinHeightEstimation = doUse;

@@ -42,7 +42,7 @@ public partial class BodyPart3DModelRig : Component
         EnableCollisions();
     }
 
-    /// <summary>It pushes something, or is about to.</summary>
+    /// <summary>Whether the hand pushes something, or is about to.</summary>
     public virtual bool IsPhysicallyInteracting() => false;
 
     public virtual void AdjustForWorldScale(float worldScale)
@@ -67,7 +67,7 @@ public partial class BodyPart3DModelRig : Component
 
     public virtual bool IsClearToEnableCollisions() => true;
 
-    /// <summary>A hand that holds something may open.</summary>
+    /// <summary>Whether a hand that holds something may open.</summary>
     [Agreed]
     public virtual bool IsHandClearToReleaseGrab() => false;
 
@@ -92,7 +92,7 @@ public partial class BodyPart3DModelRig : Component
 
     private protected virtual Vector3 PlaceOfHand => Transform.Position;
 
-    /// <summary>For so long, and then until nothing is in the way.</summary>
+    /// <summary>Lets the hand go through things for so many seconds, and then until nothing is in the way.</summary>
     public void TempDisableCollisions(float howLong)
     {
         DisableCollisions();

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Head or hand of somebody else: it gives way to the eyes of whoever stands in it.</summary>
 internal sealed class FadesAtEyes : Component
 {
-    /// <summary>Metres from the eyes to its box: gone, and whole again.</summary>
+    /// <summary>Metres from the eyes to its box at which it is gone, and at which it is whole again.</summary>
     private const float k_gone = 0.05f, k_whole = 0.2f;
 
     private readonly Material m_glass = GloveMeshes.MakeGlass();

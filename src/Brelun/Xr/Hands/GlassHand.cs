@@ -6,7 +6,7 @@ public sealed class GlassHand : Component
     private const float k_halfWidth = 0.042f, k_radius = 0.03f, k_farthest = 5;
     private const int k_things = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
 
-    /// <summary>From the fingertip to the wrist and on to the end of the cuff.</summary>
+    /// <summary>Places along the hand that are tried, from the fingertip to the wrist and on to the end of the cuff.</summary>
     private static readonly float[] s_places = [0.2f, 0.6f, 1, 1.3f];
 
     private readonly Collider?[] m_touched = new Collider?[1];

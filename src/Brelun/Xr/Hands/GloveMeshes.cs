@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>The parts of a gloved hand, one for each bone that moves by itself. Shared: never change them.</summary>
 internal static class GloveMeshes
 {
-    /// <summary>In its place others see the person's own colour.</summary>
+    /// <summary>Colour of a glove, in place of which others see the person's own.</summary>
     internal static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
     internal static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
     private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
@@ -21,7 +21,7 @@ internal static class GloveMeshes
 
     internal static Material Material { get; } = new(Shading.Lit, Colour.White) { Roughness = 0.72f };
 
-    /// <summary>Drawn after all else that one sees through.</summary>
+    /// <summary>Makes the material of a glass hand, drawn after all else that one sees through.</summary>
     internal static Material MakeGlass()
     {
         Material glass = Material.Clone();
@@ -69,7 +69,7 @@ internal static class GloveMeshes
     private static void AddPiece(MeshBuilder builder, float start, float end, float startRadius, float endRadius) =>
         Limbs.AddTube(builder, [(new Vector3(0, 0, start), new Vector2(startRadius)), (new Vector3(0, 0, end), new Vector2(endRadius))]);
 
-    /// <summary>Hulls are rows of place (z, y) and size (width, height).</summary>
+    /// <summary>Makes the palm of hulls: rows of place (z, y) and size (width, height).</summary>
     private static Mesh MakePalm(bool isLeft)
     {
         var builder = new MeshBuilder { Colour = s_glove };

@@ -82,7 +82,7 @@ public sealed partial class HandModel : Component
         Bend();
     }
 
-    /// <summary>Lies on joints that a headset sees, in the order of <see cref="HandBones"/>.</summary>
+    /// <summary>Puts the hand on joints that a headset sees, in the order of <see cref="HandBones"/>.</summary>
     public void Follow(ReadOnlySpan<Pose> joints)
     {
         Pose wrist = joints[HandBones.k_wrist];

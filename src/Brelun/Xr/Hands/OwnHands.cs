@@ -22,7 +22,7 @@ public sealed partial class OwnHands : Component
     private void OnLocalPlayerSpawned(Player player) =>
         World.Service<PersonDress>().DressRing(SceneObject, player.GetID(), NetManager.Instance.IsOnline);
 
-    /// <summary>Last of all, so that no frame shows a hand where it was before.</summary>
+    /// <summary>Moves the hands last of all, so that no frame shows one where it was before.</summary>
     protected override void OnLateFrame()
     {
         Follow(m_left, World.Xr.Rig.Left, BPNode.LeftHand);

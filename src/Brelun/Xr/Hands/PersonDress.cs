@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>The colour of a person, which the others see on head and gloves.</summary>
 internal sealed class PersonDress
 {
-    /// <summary>Lit things come out lighter.</summary>
+    /// <summary>How much darker colours are painted than they shall look: lit things come out lighter.</summary>
     private const float k_shade = 0.82f;
 
     /// <summary>How much nearer to white finger ends are than the rest of their glove.</summary>
@@ -16,7 +16,7 @@ internal sealed class PersonDress
 
     internal void Dress(SceneObject model, int player) => Paint(model, GloveMeshes.s_glove, ColourOf(player));
 
-    /// <summary>One's own gloves keep their colour: the ring at the wrist says which one the others see. Offline nobody does.</summary>
+    /// <summary>Colours the ring at the wrist of the user's own gloves, which keep theirs: it says which colour the others see. Offline nobody does.</summary>
     internal void DressRing(SceneObject model, int player, bool isOnline) =>
         Paint(model, GloveMeshes.s_light, isOnline ? ColourOf(player) : GloveMeshes.s_light);
 

@@ -40,7 +40,7 @@ public sealed class AbstractInputController : Component
         return InputCodeKey.NONE;
     }
 
-    /// <summary>Vertical axes are positive downwards.</summary>
+    /// <summary>How far an axis is deflected. Vertical ones are positive downwards.</summary>
     public float GetAxis(InputCodeAxis axis) => axis == InputCodeAxis.TRIGGER
         ? GetAxis(InputCodeAxis.TRIGGER_R) - GetAxis(InputCodeAxis.TRIGGER_L)
         : World.Input.Axis(IndexOf(s_axes, (int)axis));

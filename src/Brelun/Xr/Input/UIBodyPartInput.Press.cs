@@ -12,7 +12,7 @@ internal sealed partial class UIBodyPartInput
 
     public bool IsActionDown() => m_isActionActive;
 
-    /// <summary>A slot may be updated twice in one frame; a press counts once.</summary>
+    /// <summary>Follows the press of the slot. A slot may be updated twice in one frame; a press counts once.</summary>
     private void UpdateAction()
     {
         int frame = manager.World.Clock.Frame;
@@ -52,8 +52,8 @@ internal sealed partial class UIBodyPartInput
     }
 
     /// <summary>
-    /// A pressed slider keeps the pointer until the release, however far and fast that goes: it is led by where the ray
-    /// meets its plane.
+    /// Whether the pointer drags a slider, which keeps it until the release, however far and fast that goes: it is led
+    /// by where the ray meets its plane.
     /// </summary>
     internal bool LeadsSlider(in Ray ray, out PointerHit hit)
     {

@@ -6,12 +6,12 @@ namespace Brelun.Xr;
 /// </summary>
 internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart bodyPart)
 {
-    /// <summary>Widgets may lie a little behind what the cursor itself hits.</summary>
+    /// <summary>Length of the pointer's ray, by the distance of what the cursor itself hits: widgets may lie a little behind that.</summary>
     private const float k_reach = 1.15f;
 
     private const float k_timeToHover = 1;
 
-    /// <summary>Taken off in each frame on another widget, whatever the frame's length.</summary>
+    /// <summary>Taken off the focus in each frame on another widget, whatever the frame's length.</summary>
     private const float k_lossOnOtherTarget = 0.15f;
 
     private static readonly int s_layers = Layers.Mask(Layers.UI, Layers.UI_NO_FINGER, Layers.UI_GRAB_ONLY);

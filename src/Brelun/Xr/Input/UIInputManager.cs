@@ -25,7 +25,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
         input = null;
     }
 
-    /// <summary>One slot's frame. A body part that was moved late in the frame may ask for another.</summary>
+    /// <summary>Updates the pointer of one slot for this frame. A body part that was moved late in the frame may ask for another update.</summary>
     public void UpdateInput(BPNode aBodyPartNode) => m_inputArray[(int)aBodyPartNode]?.Update();
 
     [Agreed]
@@ -33,7 +33,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     [Agreed]
     public void ActionUp(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.ActionUp();
 
-    /// <summary>At once, where its focus would outlast a short miss.</summary>
+    /// <summary>Ends the slot's focus at once, where it would outlast a short miss.</summary>
     public void LeaveWidget(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.EndFocusingObject();
 
     /// <summary>Whether a press of this slot is under way on a widget.</summary>
@@ -51,7 +51,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     public SceneObject? GetFocusedElement(BPNode bodyPart) =>
         m_inputArray[(int)bodyPart] is { } input ? input.GetFocusedObject() ?? input.GetObjectClickedOn() : null;
 
-    /// <summary>Whoever points at a thing first has it for itself.</summary>
+    /// <summary>Whether the slot may use the object: whoever points at a thing first has it for itself.</summary>
     public bool CanInputOperateOnObject(SceneObject target, BPNode bodyPart)
     {
         for (BPNode slot = 0; slot < BPNode.Count; slot++)

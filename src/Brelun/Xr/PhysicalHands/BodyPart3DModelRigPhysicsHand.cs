@@ -8,7 +8,7 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
 {
     private const float k_reach = 0.25f;
 
-    /// <summary>Metres a second. A hand so fast is done with what it touches.</summary>
+    /// <summary>Metres a second of a hand that is done with what it touches.</summary>
     private const float k_fastHand = 0.5f;
 
     private const float k_timeToStart = 0.5f;
@@ -70,10 +70,10 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
         }
     }
 
-    /// <summary>A hand that a mouse leads only points, whatever it comes near.</summary>
+    /// <summary>Whether the hand touches something, or is about to. One that a mouse leads only points, whatever it comes near.</summary>
     public override bool IsPhysicallyInteracting() => m_isPhysicallyInteracting && !World.Xr.Rig.Hand(m_proxyHand.m_isLeft).IsLedByMouse;
 
-    /// <summary>It has the size of the real hand.</summary>
+    /// <summary>Does nothing: a tracked hand has the size of the real one.</summary>
     public override void AdjustForWorldScale(float worldScale) { }
 
     public override void SetActive(bool isVisible)
@@ -104,7 +104,7 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
 
     private protected override Vector3 PlaceOfHand => m_proxyHand.m_input.Bones[HandBones.k_wrist].Position;
 
-    /// <summary>One of the two hands is seen, and none while the rig is hidden.</summary>
+    /// <summary>Shows the physics hand or the mesh on the joints, and none while the rig is hidden.</summary>
     private void SetEnableHandPhysicsInternal(bool isOn)
     {
         m_physicsInternalOn = isOn;

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>A spring with a damper that pulls no harder than its force. Newtons, metres and seconds; newton metres where it turns.</summary>
 public readonly record struct HandDrive(float Spring, float Damper, float MaxForce)
 {
-    /// <summary>From how fast it swings, in radians a second, and how quickly that dies away: 1 does not swing over.</summary>
+    /// <summary>Makes a spring from how fast it swings, in radians a second, and how quickly that dies away: 1 does not swing over.</summary>
     public static HandDrive FromFrequency(float mass, float naturalFrequency, float dampingRatio, float maxForce)
     {
         float spring = mass * naturalFrequency * naturalFrequency;

@@ -8,7 +8,7 @@ public sealed class HandPhysicsConfiguration
     /// <param name="MaxAngularVelocity">Radians a second.</param>
     public sealed record Group(float Mass, float MaxVelocity, float MaxAngularVelocity, HandDrive Rotation)
     {
-        /// <summary>Square metres: one number is enough for all axes.</summary>
+        /// <summary>Square metres by which a bone's mass becomes its inertia: one number is enough for all axes.</summary>
         private const float k_spread = 0.0005f;
 
         internal float Inertia => Mass * k_spread;
@@ -18,7 +18,7 @@ public sealed class HandPhysicsConfiguration
     public Group Thumb { get; set; } = MakeGroup(mass: 0.03f, frequency: 40, maxTurn: 30, maxForce: 0.3f);
     public Group Wrist { get; set; } = MakeGroup(mass: 0.3f, frequency: 110, maxTurn: 20, maxForce: 4);
 
-    /// <summary>Carries the wrist. Fingers hang on theirs, with as much of it as they have of its mass.</summary>
+    /// <summary>The spring that carries the wrist. Fingers hang on theirs, with as much of it as they have of its mass.</summary>
     public HandDrive WristPosition { get; set; } = HandDrive.FromFrequency(mass: 0.3f, naturalFrequency: 70, dampingRatio: 1, maxForce: 40);
 
     /// <summary>Bones sweep their shape ahead of them, and don't only guess where it will be.</summary>

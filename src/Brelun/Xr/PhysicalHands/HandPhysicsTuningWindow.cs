@@ -14,7 +14,7 @@ public sealed partial class HandPhysicsTuningWindow : UIWindow3D
 
     private HandTrackingModule? FindModule() => World.Find<HandTrackingModule>();
 
-    /// <summary>The right hand's, or else the left one's.</summary>
+    /// <summary>The right hand's pointer, or else the left one's.</summary>
     private static BodyPartCursor? Pointer => FindBodyPartCursor(BPNode.RightHand) ?? FindBodyPartCursor(BPNode.LeftHand);
 
     private static BodyPartCursor? FindBodyPartCursor(BPNode hand) =>
@@ -47,7 +47,7 @@ public sealed partial class HandPhysicsTuningWindow : UIWindow3D
         m_referenceTimestepLabel.SetText($"Ref timestep: {FindModule()?.m_iterationsReferenceTimestep ?? 0:0.#######}");
     }
 
-    /// <summary>As many rounds at the room's present step.</summary>
+    /// <summary>Sets the rounds of the solver at the room's present step. What is left out stays as it is.</summary>
     private void ApplyIterations(float? solver = null, float? velocity = null)
     {
         if (FindModule() is not { } module)

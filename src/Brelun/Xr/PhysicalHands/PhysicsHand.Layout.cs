@@ -57,7 +57,7 @@ public sealed partial class PhysicsHand
         });
     }
 
-    /// <summary>Bones lie along their z axis, capsules along y.</summary>
+    /// <summary>Adds the capsule of a bone. Bones lie along their z axis, capsules along y.</summary>
     private static void AddCapsule(SceneObject bone, float length, float radius)
     {
         SceneObject shape = bone.World.CreateObject("Shape", bone);

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>One bone of a <see cref="PhysicsHand"/>: goes to where the tracked one is, as far as things let it.</summary>
 public sealed class PhysicsHandBone : Component
 {
-    /// <summary>Metres. What is left behind so far is stuck, and starts anew.</summary>
+    /// <summary>Metres from the tracked bone at which one is stuck, and starts anew.</summary>
     private const float k_lost = 0.12f;
 
     [Authored] public RigidBody m_body = null!;

@@ -9,7 +9,7 @@ public static class PhysicsHandFistRule
     /// <summary>How much shorter a closed finger is than a stretched one, from root to tip.</summary>
     private const float k_fullFlex = 0.5f;
 
-    /// <summary>Of a fingertip from the line between its root and the wrist.</summary>
+    /// <summary>How far a fingertip is from the line between its root and the wrist, for an open and a closed finger.</summary>
     private const float k_openTip = 0.08f, k_closedTip = 0.035f;
 
     public static float FindStrength(ReadOnlySpan<Pose> bones)
@@ -24,7 +24,7 @@ public static class PhysicsHandFistRule
         return sum / (k_fingers - 1);
     }
 
-    /// <summary>0 for a stretched finger, 1 for one that is rolled up.</summary>
+    /// <summary>How far a finger is rolled up: 0 for a stretched one, 1 for one that is rolled up.</summary>
     private static float FlexStrength(ReadOnlySpan<Pose> bones, int finger)
     {
         float length = 0;
@@ -34,7 +34,7 @@ public static class PhysicsHandFistRule
         return length > 0 ? Math.Clamp((1 - reach / length) / k_fullFlex, 0, 1) : 0;
     }
 
-    /// <summary>1 for a tip that lies in the palm.</summary>
+    /// <summary>How near a fingertip is to the palm: 1 for one that lies in it.</summary>
     private static float PalmLineStrength(ReadOnlySpan<Pose> bones, int finger)
     {
         Vector3 root = Joint(bones, finger, 0), line = bones[HandBones.k_wrist].Position - root;

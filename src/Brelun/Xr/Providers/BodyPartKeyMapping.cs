@@ -28,12 +28,12 @@ public sealed record BodyPartKeyMapping
     public InputCodeKey m_secondarySelectKey { get; init; } = InputCodeKey.NONE;
     public Template? m_secondarySelectIcon { get; init; }
 
-    /// <summary>Of the pointer, in degrees and metres.</summary>
+    /// <summary>Where the pointer is from the node, in degrees and metres.</summary>
     public Vector3 m_rotationOffset { get; init; }
 
     public Vector3 m_positionOffset { get; init; }
 
-    /// <summary>Of the hand menu.</summary>
+    /// <summary>Where the hand menu is from the node, in degrees and metres.</summary>
     public Vector3 m_CHUIRotationOffset { get; init; }
 
     public Vector3 m_CHUIPositionOffset { get; init; }

@@ -8,7 +8,7 @@ public partial class BodyPartManagerGenericXRImplementation
 {
     private AbstractInputController? Controls => m_localInput.OrNull();
 
-    /// <summary>Null for hands with controllers, and for the gaze.</summary>
+    /// <summary>The module that answers for a bare hand. Null for hands with controllers, and for the gaze.</summary>
     private HandTrackingModule? BareHands(BPNode bodyPart) => IsHand(bodyPart) ? m_handTrackingModule.OrNull() : null;
 
     public bool GetActionStart(BPNode bodyPart, BPAction gesture) =>

@@ -21,7 +21,7 @@ public partial class BodyPartManagerGenericXRImplementation
             SetHandTrackingEnabled(true);
     }
 
-    /// <summary>Both hands are gone until they are seen the new way.</summary>
+    /// <summary>Changes between bare hands and controllers. Both hands are gone until they are seen the new way.</summary>
     public virtual void SetHandTrackingEnabled(bool isEnabled)
     {
         if (m_handTrackingModulePrefab is null)

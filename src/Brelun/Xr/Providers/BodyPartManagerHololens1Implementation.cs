@@ -20,7 +20,7 @@ public sealed class BodyPartManagerHololens1Implementation : BodyPartManagerGene
 
     public override Quaternion GetRotation(BPNode bodyPart) => GameCamera.main.Transform.Rotation;
 
-    /// <summary>Who sits at a desk looks at the mouse, wherever the head is turned.</summary>
+    /// <summary>Where a hand points from. Who sits at a desk looks at the mouse, wherever the head is turned.</summary>
     public override Pose? GetPointer(BPNode bodyPart)
     {
         if (!DeskControls.Instance.IsAlive() || bodyPart is not (BPNode.LeftHand or BPNode.RightHand))

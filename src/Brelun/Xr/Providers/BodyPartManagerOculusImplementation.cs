@@ -12,7 +12,7 @@ public sealed class BodyPartManagerOculusImplementation : BodyPartManagerGeneric
             manager.m_chuiMoveTooltipMC = m_chuiTooltip;
     }
 
-    /// <summary>A deflected stick is a touch of the pad where it points.</summary>
+    /// <summary>Whether the touchpad is touched, and where: a deflected stick is a touch of the pad where it points.</summary>
     public override bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition)
     {
         if (base.GetTouchpad(bodyPart, out touchPosition))

@@ -9,7 +9,7 @@ public sealed class BodypartNodeState
     private const float k_slowestRate = 18;
     private const float k_fastestRate = 54;
 
-    /// <summary>Smooth the pose of a tracking that trembles.</summary>
+    /// <summary>Smooths the pose, for a tracking that trembles.</summary>
     public bool shouldStabilize;
 
     public bool isTracked;
@@ -29,6 +29,6 @@ public sealed class BodypartNodeState
             effectiveRotation = effectiveRotation.LerpTo(newRotation, fraction);
     }
 
-    /// <summary>The faster the hand, the less it may lag.</summary>
+    /// <summary>How fast a pose is followed: the faster the hand, the less it may lag.</summary>
     private static float FindRate(float speed) => speed > k_fastHand ? k_fastestRate : Math.Clamp(speed * k_fastestRate, k_slowestRate, k_fastestRate);
 }

@@ -41,7 +41,7 @@ public sealed class MLBodyPartState
         HandleTouchpad(new Vector3(hand.Thumb ?? Vector2.Zero, pressure));
     }
 
-    /// <summary>Place and pressure of one sample; without pressure nothing touches.</summary>
+    /// <summary>Takes place and pressure of one sample; without pressure nothing touches.</summary>
     public void HandleTouchpad(Vector3 touch)
     {
         var place = new Vector2(touch.X, touch.Y);

@@ -8,7 +8,7 @@ public sealed class MLGestureState
     public bool m_gestureUp { get; private set; }
     public float m_gestureStrength => m_gestureDown || m_gestureActive ? 1 : 0;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Takes what the headset says of the action, once a frame.</summary>
     public void Sample(bool isHeld)
     {
         if (isHeld && !m_gestureUp)

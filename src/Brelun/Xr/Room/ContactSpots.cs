@@ -5,13 +5,16 @@ public sealed class ContactSpots : Component
 {
     private const float k_strength = 0.26f;
 
-    /// <summary>Of a thing's foot above the room, in metres.</summary>
+    /// <summary>Metres above the room up to which a thing has a spot.</summary>
     private const float k_highest = 3;
 
-    /// <summary>From there on it flies. By the spot of what flies one sees how high it is: it fades slowly.</summary>
+    /// <summary>
+    /// Metres above the room from which on a thing flies, and the darkness of its spot low and high: it fades slowly,
+    /// as one sees by it how high the thing is.
+    /// </summary>
     private const float k_flying = 0.08f, k_strengthLow = 0.26f, k_strengthHigh = 0.13f;
 
-    /// <summary>How much larger it grows with each metre.</summary>
+    /// <summary>How much larger a spot grows with each metre of height.</summary>
     private const float k_growth = 0.22f;
 
     /// <summary>Steps of darkness, so that spots share few materials.</summary>
@@ -20,16 +23,16 @@ public sealed class ContactSpots : Component
     private const float k_largest = 0.6f;
     private const float k_aboveSurface = 0.0008f;
 
-    /// <summary>What lies still is looked at again after so many frames: its looks or the room below it may have changed.</summary>
+    /// <summary>Frames after which what lies still is looked at again: its looks or the room below it may have changed.</summary>
     private const int k_framesAtRest = 16;
 
     /// <summary>Things at rest that are looked at in a frame, where there are thousands.</summary>
     private const int k_looksInFrame = 40;
 
-    /// <summary>Things may also join a group that have no body.</summary>
+    /// <summary>Frames after which it is looked anew what there is: things that have no body may join a group, too.</summary>
     private const int k_framesToGather = 16;
 
-    /// <summary>For a thing of one metre in radius: fades out a little beyond it.</summary>
+    /// <summary>The spot for a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
     private static readonly Material[] s_materials = [.. Enumerable.Range(0, k_steps + 1).Select(step =>
@@ -50,7 +53,7 @@ public sealed class ContactSpots : Component
         internal int SeenIn;
         internal bool IsNew = true;
 
-        /// <summary>Around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
+        /// <summary>The box around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
         internal Bounds? Box;
         internal MeshRenderer? Shown;
     }
@@ -78,7 +81,7 @@ public sealed class ContactSpots : Component
         }
     }
 
-    /// <summary>Finds out what there is. That changes seldom.</summary>
+    /// <summary>Finds out which things there are. That changes seldom.</summary>
     private void Gather(int frame)
     {
         m_bodyStamp = World.Physics.BodyStamp;
@@ -91,7 +94,10 @@ public sealed class ContactSpots : Component
             ForgetOthers(frame);
     }
 
-    /// <summary>A group is one body, but each of its members has a spot. Those with a body of their own are found by it.</summary>
+    /// <summary>
+    /// Notes a thing, and the members of a group: it is one body, but each of them has a spot. Those with a body of
+    /// their own are found by it.
+    /// </summary>
     private void Add(SceneObject thing, int frame)
     {
         if (thing.Get<NetworkObject>() is not { HasChildren: true })

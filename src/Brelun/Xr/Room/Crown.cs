@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Leaves around a middle: in clumps, and these in smaller ones. It is round from everywhere, also from above.</summary>
 internal sealed class Crown
 {
-    /// <summary>The coarsest net that still looks like leaves, and the finest.</summary>
+    /// <summary>Numbers of the coarsest net that still looks like leaves, and of the finest.</summary>
     internal const int k_coarsest = 0, k_finest = 2;
 
     private static readonly RoundNet s_net = new(k_finest);
@@ -33,10 +33,13 @@ internal sealed class Crown
     internal Vector3[] Places { get; }
     internal Vector3[] Normals { get; }
 
-    /// <summary>From 0 in the hollows to 1 where light comes from everywhere.</summary>
+    /// <summary>How much light comes to each place: from 0 in the hollows to 1 where it comes from everywhere.</summary>
     internal float[] Openness { get; }
 
-    /// <summary>With how far they stray from the finest, for a crown of one metre to each side. Less than a clump's height: a few bent ones aren't missed.</summary>
+    /// <summary>
+    /// The coarser nets, each with how far it strays from the finest, for a crown of one metre to each side. That is
+    /// less than a clump's height: a few bent ones aren't missed.
+    /// </summary>
     internal static IEnumerable<(int[] Triangles, float Error)> CoarserNets
     {
         get
@@ -48,10 +51,10 @@ internal sealed class Crown
 
     internal static int[] NetOf(int step) => s_net.Nets[step];
 
-    /// <summary>That many of them make the net.</summary>
+    /// <summary>How many corners, counted from the first, a net uses.</summary>
     internal static int CornersOf(int step) => 2 + NetOf(step).Length / 6;
 
-    /// <summary>Evenly, but for a little chance.</summary>
+    /// <summary>Directions spread evenly around a middle, but for a little chance.</summary>
     private static Vector3[] Scatter(int count, Random random)
     {
         const float golden = 2.399963f;
@@ -68,7 +71,7 @@ internal sealed class Crown
         float Spread() => random.NextSingle() - 0.5f;
     }
 
-    /// <summary>How high the nearest clump is there: 1 in its middle, about 0 where it meets others.</summary>
+    /// <summary>How high the nearest clump is in a direction: 1 in its middle, about 0 where it meets others.</summary>
     private static float Rise(Vector3 way, Vector3[] clumps)
     {
         float nearest = -1, next = -1;

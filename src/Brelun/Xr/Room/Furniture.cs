@@ -5,24 +5,24 @@ namespace Brelun.Xr;
 /// <param name="Turn">Degrees.</param>
 internal sealed record Furniture(string Name, Vector3 Place, float Turn = 0)
 {
-    /// <summary>Of the middle from a wall. What stands farther away neither shades nor lights it.</summary>
+    /// <summary>Metres from a wall to the middle of what stands at it. What is farther away neither shades nor lights it.</summary>
     private const float k_nearWall = 0.7f;
 
-    /// <summary>The lamp below the ceiling is all light.</summary>
+    /// <summary>Whether it has shapes to draw: the lamp below the ceiling is all light.</summary>
     internal bool HasShapes { get; init; } = true;
 
     internal (Vector3 Size, Vector3 Center)[] Solids { get; init; } = [];
 
-    /// <summary>Too soft to carry something, but what arrives isn't put into them.</summary>
+    /// <summary>Boxes too soft to carry something, but what arrives isn't put into them.</summary>
     internal (Vector3 Size, Vector3 Center, Vector3 Turn)[] Cushions { get; init; } = [];
 
-    /// <summary>Around its foot.</summary>
+    /// <summary>The shade around its foot.</summary>
     internal SoftShade? ShadeOnFloor { get; init; }
 
-    /// <summary>Each with its middle: how far to the right, and how high.</summary>
+    /// <summary>Its shades on the wall, each with its middle: how far to the right, and how high.</summary>
     internal (Vector2 Middle, SoftShade Shade)[] ShadesOnWall { get; init; } = [];
 
-    /// <summary>Below what stands on it.</summary>
+    /// <summary>The shades on its top, below what stands there.</summary>
     internal (Vector3 Middle, SoftShade Shade)[] ShadesOnTop { get; init; } = [];
 
     internal Lamp? Lamp { get; init; }

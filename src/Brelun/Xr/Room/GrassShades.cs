@@ -5,7 +5,7 @@ public sealed class GrassShades : Component
 {
     private const float k_square = 0.25f, k_softEdge = 0.06f, k_aboveGrass = 0.004f;
 
-    /// <summary>Nothing that throws a shadow to be seen is larger.</summary>
+    /// <summary>Squares that a shadow may cover to each side: nothing that throws one to be seen is larger.</summary>
     private const int k_most = 24;
 
     private static readonly Material s_material = new(Shading.Shade, Colour.Hex("#3E6B3A").WithAlpha(0.5f)) { IsTransparent = true, DrawOrder = 2501 };

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Small things on the ground of the meadow around the toy that the user drives there. From farther away nobody would see them.</summary>
 public sealed class GroundDetails : Component
 {
-    /// <summary>Metres: how far they are seen, after what way they are placed anew, and from what height on nobody sees them.</summary>
+    /// <summary>Metres within which small things are seen, after which way they are placed anew, and above which nobody sees them.</summary>
     private const float k_reach = 1.5f, k_step = 0.1f, k_highest = 0.9f;
 
     private MeshRenderer m_looks = null!;

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>How the open country rises around the table.</summary>
 internal static class Hills
 {
-    /// <summary>The one with the mill.</summary>
+    /// <summary>Where the hill with the mill is.</summary>
     internal static readonly Vector3 s_ofMill = new(11.5f, 0, 22.5f);
 
     internal static readonly Colour s_far = Colour.Hex("#8DBBBC");
@@ -21,7 +21,7 @@ internal static class Hills
         }
     }
 
-    /// <summary>Three rings, low where the first view looks, and one hill for the mill.</summary>
+    /// <summary>Places three rings of hills, low where the first view looks, and one hill for the mill.</summary>
     private static IEnumerable<Hill> PlaceHills()
     {
         foreach ((float distance, float height, float radius, int count, Colour? colour) in ((float, float, float, int, Colour?)[])
@@ -36,7 +36,7 @@ internal static class Hills
         yield return new Hill(s_ofMill, new Vector2(11, 1.6f), null);
     }
 
-    /// <summary>Hills grow into each other.</summary>
+    /// <summary>How high the ground is at a place: hills grow into each other.</summary>
     internal static float HeightAt(Vector3 place)
     {
         float sum = 0;

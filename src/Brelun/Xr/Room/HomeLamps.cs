@@ -19,7 +19,7 @@ internal static class HomeLamps
         return builder.ToMesh("Lamp shades");
     }
 
-    /// <summary>On the walls behind lamps, and on the ceiling above the one that hangs there.</summary>
+    /// <summary>Makes the light on the walls behind lamps, and on the ceiling above the one that hangs there.</summary>
     internal static Mesh MakeGlow()
     {
         const float off = 0.004f;
@@ -40,7 +40,7 @@ internal static class HomeLamps
         return builder.ToMesh("Glow");
     }
 
-    /// <summary>A ball of paper that hangs from the ceiling.</summary>
+    /// <summary>The rings of a ball of paper that hangs from the ceiling.</summary>
     internal static (float Radius, float Height, float Light)[] Ball(float radius, float middle, float ceiling)
     {
         const int rings = 17;
@@ -58,6 +58,7 @@ internal static class HomeLamps
 
     private static Vector3 PlaceOf(Furniture piece, Lamp lamp) => piece.Place + Rotation.FromEuler(0, piece.Turn, 0).Rotate(lamp.Foot);
 
+    /// <summary>Adds a shade that is made of rings.</summary>
     /// <param name="rings">Radius, height, and how near to the light.</param>
     private static void AddRings(MeshBuilder builder, Vector3 foot, params ReadOnlySpan<(float Radius, float Height, float Light)> rings)
     {

@@ -5,20 +5,20 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
 {
     internal static readonly Material s_surface = new(Shading.Lit, Colour.White) { Roughness = 0.9f, HasBakedShade = true };
 
-    /// <summary>What encloses all else is drawn last, so that little of it is drawn in vain.</summary>
+    /// <summary>The material of what encloses all else. It is drawn last, so that little of it is drawn in vain.</summary>
     internal static readonly Material s_shell = new(Shading.Lit, Colour.White) { Roughness = 0.9f, HasBakedShade = true, DrawOrder = 2100 };
 
-    /// <summary>At the back of their boards: in front of them there is room for toys.</summary>
+    /// <summary>Where the fronts of books are: at the back of their boards, so that there is room for toys before them.</summary>
     private const float k_bookFronts = 0.02f;
 
-    /// <summary>They are there to be seen, deep in the shade or not.</summary>
+    /// <summary>How much light comes to books, deep in the shade or not: they are there to be seen.</summary>
     private const float k_bookOpenness = 0.9f;
 
     private const float k_shelfBack = 0.137f, k_shelfBackOpenness = 0.6f;
 
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
-    /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
+    /// <summary>Makes a piece of furniture with its shade in its colours. All of it is drawn with <see cref="s_surface"/>.</summary>
     internal Mesh MakeShaded(string name)
     {
         var builder = new MeshBuilder();
@@ -58,7 +58,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         _ => 1,
     };
 
-    /// <summary>Dark where other parts stand close before the surface.</summary>
+    /// <summary>How much light comes to a surface: it is dark where other parts stand close before it.</summary>
     private static float OpennessBetween(IReadOnlyList<SolidBox> solids, Vector3 place, Vector3 normal)
     {
         float open = 1;
@@ -73,7 +73,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         return MathF.Max(open, 0.2f);
     }
 
-    /// <summary>Six boards along the table with fine seams between them. By itself, as all of it lies in the sun.</summary>
+    /// <summary>Makes the table's top: six boards along it with fine seams between them. It is a mesh by itself, as all of it lies in the sun.</summary>
     internal static Mesh MakeTableTop()
     {
         var builder = new MeshBuilder();
@@ -109,7 +109,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             }
     }
 
-    /// <summary>Only the sides that show in a shelf.</summary>
+    /// <summary>Adds the sides of a book that show in a shelf.</summary>
     private static void AddBook(MeshBuilder builder, Vector3 min, Vector3 max)
     {
         builder.AddFace(min, min with { Y = max.Y }, max with { Z = min.Z }, max with { Y = min.Y, Z = min.Z });
@@ -118,7 +118,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         builder.AddFace(max with { Y = min.Y, Z = min.Z }, max with { Z = min.Z }, max, max with { Y = min.Y });
     }
 
-    /// <summary>Broad folded leaves that bend outward, each of a slightly different green.</summary>
+    /// <summary>Adds the plant's leaves: broad, folded, bent outward, and each of a slightly different green.</summary>
     private static void AddLeaves(MeshBuilder builder)
     {
         const int leaves = 10, steps = 6;
@@ -156,7 +156,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         }
     }
 
-    /// <summary>Four half rings in the third picture.</summary>
+    /// <summary>Adds the four half rings in the third picture.</summary>
     private static void AddRainbow(MeshBuilder builder)
     {
         const int steps = 16;

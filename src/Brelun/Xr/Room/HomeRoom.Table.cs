@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>Its table, for whoever lays things out on one.</summary>
+/// <summary>The table of the room at home, for whoever lays things out on one.</summary>
 public sealed partial class HomeRoom : I_TableModeImplementation
 {
     private static readonly Vector2 s_tableTopSize = new(1.9f, 0.85f);
@@ -10,7 +10,7 @@ public sealed partial class HomeRoom : I_TableModeImplementation
     public float GetTableScale() => 1;
     public Vector3 GetTableCenterPosition() => TablePlace.ToWorldPoint(TableTop);
 
-    /// <summary>Null while there is none, or the user looks elsewhere.</summary>
+    /// <summary>The table, if the user sees it. Null while there is none, or the user looks elsewhere.</summary>
     internal static Vector3? FindTableInSight(World world) =>
         world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.ToViewport(top) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } ? top : null;
 

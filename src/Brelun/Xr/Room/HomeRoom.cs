@@ -11,7 +11,7 @@ public sealed partial class HomeRoom : Component
     /// <summary>Walls and furniture: they are there as long as they are seen.</summary>
     private SceneObject m_solids = null!;
 
-    /// <summary>Under a sky the ground goes on. Made for the first one: most users never see it.</summary>
+    /// <summary>The ground that goes on under a sky. Made for the first one: most users never see it.</summary>
     private SceneObject? m_meadow;
     private SceneObject m_table = null!;
 
@@ -20,10 +20,9 @@ public sealed partial class HomeRoom : Component
     internal const float k_aroundHead = 0.2f;
     private const float k_aroundCamera = 0.08f;
 
-    /// <summary>Where heads have room.</summary>
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
-    /// <summary>With what is between its boards, where a camera would see only wood.</summary>
+    /// <summary>The bookcase with what is between its boards, where a camera would see only wood.</summary>
     internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, 0), new Vector3(1, 1.86f, 0.3f));
 
     /// <summary>The nearest place for a head. One sees over other furniture and may pass through it, but not in the bookcase.</summary>
@@ -40,7 +39,7 @@ public sealed partial class HomeRoom : Component
         return left < front ? head with { X = head.X - left } : head with { Z = head.Z - front };
     }
 
-    /// <summary>Around the user. Outdoors there are none.</summary>
+    /// <summary>Whether there are walls around the user. Outdoors there are none.</summary>
     internal static bool HasWalls(World world) => world.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
 
     /// <summary>The nearest place from which a camera doesn't see through a wall.</summary>
@@ -52,7 +51,7 @@ public sealed partial class HomeRoom : Component
     /// <summary>Where the middle of the scene is, as the table has it.</summary>
     internal Transform TablePlace => m_table.Transform;
 
-    /// <summary>The scene stands on the table, so the table goes where the scene goes.</summary>
+    /// <summary>Puts the table where the scene goes: the scene stands on it.</summary>
     internal void CarryTable(Transform stage)
     {
         m_table.Transform.SetPose(stage.Position, stage.Rotation);
@@ -63,10 +62,10 @@ public sealed partial class HomeRoom : Component
     /// <summary>Whether the scene with its table can be put on this.</summary>
     internal bool CarriesScene(Collider ground) => ground.SceneObject.Layer == Layers.Floor || !ground.SceneObject.IsBelow(SceneObject);
 
-    /// <summary>Metres; nothing that is thrown or flies gets to its rim soon.</summary>
+    /// <summary>Size of the meadow in metres: nothing that is thrown or flies gets to its rim soon.</summary>
     private const float k_meadow = 400;
 
-    /// <summary>Painting the country takes as long as some frames.</summary>
+    /// <summary>Paints the country outside in the background, as that takes as long as some frames.</summary>
     protected override void OnStart() => World.Background.Run(this, () => Meadow.BehindWindows, outside =>
     {
         foreach (Mesh piece in outside)
@@ -150,7 +149,7 @@ public sealed partial class HomeRoom : Component
         return meadow;
     }
 
-    /// <summary>Its shade is in its colours.</summary>
+    /// <summary>Adds an object with a mesh whose shade is in its colours.</summary>
     private static SceneObject Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
@@ -204,7 +203,7 @@ public sealed partial class HomeRoom : Component
             thing.Add<BoxCollider>(box => (box.Size, box.Center) = (size, center));
     }
 
-    /// <summary>Through the open side by the table, and six panes of a window whose light falls on the far wall.</summary>
+    /// <summary>Lets the sun in through the open side by the table, and through six panes of a window whose light falls on the far wall.</summary>
     private static void LetSunIn(Lighting lighting)
     {
         var usual = new Lighting();
@@ -218,7 +217,7 @@ public sealed partial class HomeRoom : Component
         lighting.PaneRows = [new(1.30f, 1.91f), new(1.96f, 2.57f), new(2.62f, 3.23f)];
     }
 
-    /// <summary>The meadow's own air, as it looks when it is mixed with light in place of painted colours.</summary>
+    /// <summary>Gives the light the meadow's own air, as it looks when it is mixed with light in place of painted colours.</summary>
     private static void LetAirIn(Lighting lighting)
     {
         lighting.Opening = null;

@@ -29,7 +29,7 @@ internal static class HomeShades
         return builder.ToMesh("Shades");
     }
 
-    /// <summary>For a picture that hangs there.</summary>
+    /// <summary>Makes the shade behind a picture on the wall.</summary>
     internal static Mesh MakeBehind(Vector2 picture)
     {
         var builder = new MeshBuilder();
@@ -37,7 +37,7 @@ internal static class HomeShades
         return builder.ToMesh("Shade of a picture");
     }
 
-    /// <summary>A rectangle with a soft margin around it. What casts the shade may hide its inner part, which is left out then.</summary>
+    /// <summary>Adds a rectangle with a soft margin around it. What casts the shade may hide its inner part, which is left out then.</summary>
     private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 right, Vector3 up, SoftShade shade)
     {
         (Vector3 side, Vector3 top) = (right * shade.Half.X, up * shade.Half.Y);

@@ -14,16 +14,16 @@ internal static class HomeShell
     private static readonly Colour s_ceiling = Colour.Hex("F4EBDB");
     private static readonly Colour s_trim = Colour.Hex("F7EFE0");
 
-    /// <summary>Wide and faint: thin dark lines would break into dots from afar.</summary>
+    /// <summary>Colour of the gaps between boards. They are wide and faint: thin dark lines would break into dots from afar.</summary>
     private static readonly Colour s_gap = Colour.Hex("A47B55");
     private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
 
     private static readonly Lazy<Mesh[]> s_walls = new(MakeWalls), s_floor = new(() => [.. MakeFloor()]);
 
-    /// <summary>With the ceiling. In pieces that each lie in another light, and of which furniture hides some whole.</summary>
+    /// <summary>Walls and ceiling, in pieces that each lie in another light, and of which furniture hides some whole.</summary>
     internal static Mesh[] Walls => s_walls.Value;
 
-    /// <summary>In pieces as well.</summary>
+    /// <summary>The boards of the floor, in pieces that furniture may hide whole.</summary>
     internal static Mesh[] Floor => s_floor.Value;
 
     private static Mesh[] MakeWalls()
@@ -39,7 +39,7 @@ internal static class HomeShell
         ];
     }
 
-    /// <summary>From one corner to the next, clockwise seen from above, so that it faces the room.</summary>
+    /// <summary>Makes a wall from one corner to the next, clockwise seen from above, so that it faces the room.</summary>
     private static IEnumerable<Mesh> MakeWall(Vector3 from, Vector3 way)
     {
         const int pieces = 5;
@@ -127,7 +127,7 @@ internal static class HomeShell
         return pieces.Values.Append(ground).Select(builder => builder.ToMesh("Floor"));
     }
 
-    /// <summary>A rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>
+    /// <summary>Adds a rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>
     private static void AddArea(MeshBuilder builder, Vector3 from, Vector3 up, Vector3 way, Colour colour, float cell = k_cell)
     {
         int rows = (int)MathF.Ceiling(up.Length() / cell), columns = (int)MathF.Ceiling(way.Length() / cell), first = builder.VertexCount;
@@ -147,7 +147,7 @@ internal static class HomeShell
             }
     }
 
-    /// <summary>Half as light in corners as 70 cm away from them; darker below furniture.</summary>
+    /// <summary>How much light comes to a place: half as much in corners as 70 cm away from them, and less below furniture.</summary>
     private static float OpennessAt(Vector3 place, Vector3 normal)
     {
         bool isFloor = normal.Y > 0.5f && place.Y < 0.01f;

@@ -3,22 +3,22 @@ namespace Brelun.Xr;
 /// <summary>The two windows in the wall to the left: holes with bars in them, through which one sees the country outside.</summary>
 internal static class HomeWindows
 {
-    /// <summary>Of the wall, and where in it the bars stand.</summary>
+    /// <summary>How deep the holes in the wall are, and where in them the bars stand.</summary>
     private const float k_deep = 0.10f, k_barsAt = 0.07f;
 
     private const float k_bar = 0.045f, k_barDepth = 0.03f, k_casing = 0.05f, k_besideSill = k_casing + 0.002f;
 
-    /// <summary>Width of a curtain, and where both hang.</summary>
+    /// <summary>Width of a curtain, and how far from the wall and how high both hang.</summary>
     private const float k_curtain = 0.44f, k_rodAt = 0.15f, k_rodHeight = 2.56f;
 
     private static readonly Colour s_frame = Colour.Hex("#F7EFE0"), s_curtain = Colour.Hex("#F3E6D1"), s_rod = Colour.Hex("#B07A5E");
 
-    /// <summary>Least z, most z, least y, most y, and how many panes along each way.</summary>
+    /// <summary>The windows: least z, most z, least y, most y, and how many panes along each way.</summary>
     private static readonly (Vector4 Place, int Columns, int Rows)[] s_windows = [(new(-1.55f, 0.35f, 0.55f, 2.45f), 3, 2), (new(2.28f, 3.39f, 1.28f, 2.45f), 2, 2)];
 
     internal static IEnumerable<Vector4> Holes => s_windows.Select(window => window.Place);
 
-    /// <summary>Beside the large window, in folds. One by one, as hardly any sun falls on the left one.</summary>
+    /// <summary>Makes the curtains beside the large window, in folds. They are meshes of their own, as hardly any sun falls on the left one.</summary>
     internal static IEnumerable<Mesh> MakeCurtains()
     {
         Vector4 window = s_windows[0].Place;

@@ -8,7 +8,7 @@ public interface I_SpatialAnchorsImplementation
     /// <summary>An object that is kept at the anchor; null when there is no such anchor.</summary>
     SceneObject? GetSpatialAnchor(string anchorName);
 
-    /// <summary>The object is no longer needed; the anchor stays.</summary>
+    /// <summary>Gives up an object that is no longer needed; the anchor stays.</summary>
     void DisposeOfSpatialAnchor(SceneObject? spatialAnchor);
 
     /// <summary>Removes the anchor and its object.</summary>

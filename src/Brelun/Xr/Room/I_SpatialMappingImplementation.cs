@@ -7,7 +7,7 @@ public interface I_SpatialMappingImplementation
     SpatialMappingQuality GetQualityLevel();
     bool SupportsMeshQualityChanges();
 
-    /// <summary>Scanning stops and resumes; what was found stays.</summary>
+    /// <summary>Stops and resumes the scan; what was found stays.</summary>
     void PauseCapture(bool isPaused);
 
     bool IsCapturing();
@@ -16,12 +16,12 @@ public interface I_SpatialMappingImplementation
     void SetEnabledState(bool isEnabled);
     void SetCollisionLayer(int aLayer);
 
-    /// <summary>The stage moved.</summary>
+    /// <summary>Called when the stage has moved.</summary>
     void SceneCenterChanged();
 
     Mesh GenerateCombinedMesh();
 
-    /// <summary>Destroying it ends the meshing.</summary>
+    /// <summary>The object that does the meshing, which ends when it is destroyed.</summary>
     SceneObject GetSceneObject();
 }
 

@@ -6,7 +6,7 @@ internal static partial class Meadow
     private const float k_cell = 0.25f, k_aboveGround = 0.0012f;
     private const int k_blades = 7, k_leaves = 4;
 
-    /// <summary>The same each time at the same place; smaller towards the edge, so that nothing springs up.</summary>
+    /// <summary>Makes the details around a place: the same each time, and smaller towards the edge, so that nothing springs up.</summary>
     internal static Mesh MakeDetails(Vector3 middle, float reach)
     {
         const float fading = 0.4f;

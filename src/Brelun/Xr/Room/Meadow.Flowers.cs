@@ -5,7 +5,10 @@ internal static partial class Meadow
 {
     private const int k_patches = 62, k_inPatch = 9;
 
-    /// <summary>From the table's middle. Beyond the second, petals and stems would be thinner than a point of the picture.</summary>
+    /// <summary>
+    /// Metres from the table's middle at which flowers begin, become simpler, and end. Beyond the second, petals and
+    /// stems would be thinner than a point of the picture.
+    /// </summary>
     private const float k_flowersFrom = 4, k_simplerFrom = 10, k_flowersTo = 17;
 
     private static readonly Flower[] s_flowers =
@@ -17,10 +20,10 @@ internal static partial class Meadow
         new("#F0967C", "#FBE0A0", 5, 0.05f, 0.14f),
     ];
 
-    /// <summary>What the first view shows is composed.</summary>
+    /// <summary>Patches of flowers that the first view shows: they are placed by hand.</summary>
     private static readonly Vector3[] s_firstPatches = [new(-2.1f, 0, 5.4f), new(0.4f, 0, 5.9f), new(-0.9f, 0, 7.6f), new(3.6f, 0, 9.4f), new(-4.6f, 0, 8)];
 
-    /// <summary>Below the large window.</summary>
+    /// <summary>Patches of flowers below the large window.</summary>
     private static readonly Vector3[] s_lastPatches = [new(-5.2f, 0, -0.9f), new(-5.5f, 0, 0.5f), new(-7.2f, 0, -0.2f)];
 
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
@@ -84,7 +87,7 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Where one drives.</summary>
+    /// <summary>Adds tufts of grass where one drives.</summary>
     private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf)
     {
         const int count = 240;
@@ -111,7 +114,7 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>In two places at the far shore, with leaves on the water before them.</summary>
+    /// <summary>Adds reeds in two places at the pond's far shore, with leaves on the water before them.</summary>
     private static void AddReeds(MeshBuilder builder)
     {
         var random = new Random(8);
@@ -136,14 +139,14 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>It shows its width to whoever stands at the table.</summary>
+    /// <summary>Adds a blade that shows its width to whoever stands at the table.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width)
     {
         Vector3 way = foot - s_middle;
         AddBlade(builder, foot, tip, Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * width);
     }
 
-    /// <summary>Pointed, and seen from both sides.</summary>
+    /// <summary>Adds a pointed blade that is seen from both sides.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)
     {
         Vector3 middle = Vector3.Lerp(foot, tip, 0.5f);

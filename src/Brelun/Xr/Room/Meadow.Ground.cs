@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Grass with the road in it, and the hills into which it rises: one surface, so that no edge is seen between them.</summary>
 internal static partial class Meadow
 {
-    /// <summary>Two greens in soft patches; near the table, where one drives, they are smaller.</summary>
+    /// <summary>Colour of the grass: two greens in soft patches, which are smaller near the table, where one drives.</summary>
     private static Colour GrassAt(Vector3 place)
     {
         const float from = 7, to = 14;
@@ -13,7 +13,7 @@ internal static partial class Meadow
         return Colour.Lerp(s_grass, s_brightGrass, Scalar.Clamp01(0.5f + Scalar.Lerp(wide, 0.5f * wide + small, near)));
     }
 
-    /// <summary>Far hills are another green, into which that of the meadow passes.</summary>
+    /// <summary>Colour of the ground. Far hills are another green, into which that of the meadow passes.</summary>
     private static Colour32 PaintGround(Vector3 place)
     {
         Colour grass = GrassAt(place);
@@ -31,7 +31,7 @@ internal static partial class Meadow
         return InAir(colour * (1 + 0.7f * light), place);
     }
 
-    /// <summary>A sector of it. The net is finest near the table, and where hills are seen against the sky.</summary>
+    /// <summary>Adds one sector of the ground. Its net is finest near the table, and where hills are seen against the sky.</summary>
     private static void AddGround(MeshBuilder builder, int sector)
     {
         const float seam = 34;

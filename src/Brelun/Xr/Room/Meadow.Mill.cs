@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>The mill on its hill: the way leads to its door.</summary>
 internal static partial class Meadow
 {
-    /// <summary>Its door and its sails look towards the table.</summary>
+    /// <summary>Adds the mill. Its door and its sails look towards the table.</summary>
     private static void AddMill(MeshBuilder builder)
     {
         const float size = 0.68f, facing = 25, foot = 1.15f, narrowing = 0.4f / 3.6f, thick = 0.055f;
@@ -32,7 +32,7 @@ internal static partial class Meadow
         PaintFrom(builder, first);
     }
 
-    /// <summary>Cloth between laths, on a pole. Flat: thinner sides would break into dots from afar.</summary>
+    /// <summary>Adds a sail: cloth between laths, on a pole. It is flat: thinner sides would break into dots from afar.</summary>
     private static void AddSail(MeshBuilder builder, Vector3 hub, Quaternion turn)
     {
         const float from = 0.45f, length = 1.65f, width = 0.44f, lath = 0.045f;

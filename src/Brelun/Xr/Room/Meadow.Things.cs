@@ -6,7 +6,7 @@ internal static partial class Meadow
     private static readonly Vector3 s_toSun = Vector3.Normalize(new Vector3(-0.638f, 0.658f, -0.399f));
     private static readonly Colour s_air = Colour.Hex("#F1F3EC");
 
-    /// <summary>Far away, and above all that flies.</summary>
+    /// <summary>Adds clouds, far away and above all that flies.</summary>
     private static void AddClouds(Func<Vector3, MeshBuilder> sectorOf)
     {
         const int count = 12;
@@ -19,7 +19,7 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Heaped up, flat below, and broad for whoever stands in the middle, who never sees its far side.</summary>
+    /// <summary>Adds a cloud: heaped up, flat below, and broad for whoever stands in the middle, who never sees its far side.</summary>
     private static void AddCloud(MeshBuilder builder, Vector3 place, float size, float angle)
     {
         var cloud = new MeshBuilder();
@@ -39,7 +39,7 @@ internal static partial class Meadow
         builder.Add(cloud.ToMesh());
     }
 
-    /// <summary>Balls grown together: what lies within another one is left out.</summary>
+    /// <summary>Adds balls grown together: what lies within another one is left out.</summary>
     private static void AddHeap(MeshBuilder builder, (Vector3 HalfAxes, Vector3 Middle)[] balls)
     {
         var heap = new MeshBuilder { Colour = builder.Colour };

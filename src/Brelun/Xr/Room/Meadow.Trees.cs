@@ -8,7 +8,10 @@ internal static partial class Meadow
 {
     private const int k_trees = 34, k_bushes = 7, k_groves = 22;
 
-    /// <summary>Metres from the table's middle. No walls of a scene reach as far as the second.</summary>
+    /// <summary>
+    /// Metres from the table's middle up to which trees are near, and from which on groves stand. No walls of a scene
+    /// reach as far as the second.
+    /// </summary>
     private const float k_near = 15, k_grovesFrom = 23;
 
     private static readonly Colour s_trunk = Colour.Hex("#A06E4E"), s_sunlight = Colour.Hex("#FFF2B8"), s_shadow = Colour.Hex("#4F7C86");
@@ -25,7 +28,7 @@ internal static partial class Meadow
 
     private static readonly Lazy<List<Tree>> s_trees = new(PlantTrees);
 
-    /// <summary>The same on every machine.</summary>
+    /// <summary>All single trees and bushes, the same on every machine.</summary>
     internal static IReadOnlyList<Tree> Trees => s_trees.Value;
 
     /// <param name="Turn">In degrees.</param>
@@ -72,7 +75,7 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Around its foot.</summary>
+    /// <summary>Makes a tree whose foot is at the origin.</summary>
     private static Mesh MakeTree(Tree tree)
     {
         var builder = new MeshBuilder();
@@ -85,7 +88,7 @@ internal static partial class Meadow
         return mesh;
     }
 
-    /// <summary>All in one: nobody comes near them.</summary>
+    /// <summary>Makes the trees that are seen through the windows, all in one: nobody comes near them.</summary>
     private static Mesh MakeTreesBehindWindows()
     {
         const float near = 8;
@@ -96,7 +99,7 @@ internal static partial class Meadow
         return builder.ToMesh("Trees");
     }
 
-    /// <summary>Small woods up to the far hills.</summary>
+    /// <summary>Adds small woods up to the far hills.</summary>
     private static void AddGroves(Func<Vector3, MeshBuilder> sectorOf, Action<Tree> addShade)
     {
         const float to = 66, shadesTo = 29;
@@ -128,7 +131,7 @@ internal static partial class Meadow
         AddTrunk(builder, tree, isFine: step > Crown.k_coarsest);
     }
 
-    /// <summary>Warm where the sun falls, cool below and in the hollows.</summary>
+    /// <summary>Adds the leaves of a tree: warm where the sun falls, cool below and in the hollows.</summary>
     /// <param name="from">What the mesh counts places from.</param>
     private static void AddCrown(MeshBuilder builder, Tree tree, int step, Vector3 from = default)
     {
@@ -151,7 +154,7 @@ internal static partial class Meadow
         builder.AddTriangles(Crown.NetOf(step), first);
     }
 
-    /// <summary>Broader at its foot, and shaded by the leaves.</summary>
+    /// <summary>Adds the trunk of a tree: broader at its foot, and shaded by the leaves.</summary>
     private static void AddTrunk(MeshBuilder builder, Tree tree, bool isFine, Vector3 from = default)
     {
         int first = builder.VertexCount;

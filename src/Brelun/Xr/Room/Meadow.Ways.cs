@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>The way to the mill, and the pond beside it.</summary>
 internal static partial class Meadow
 {
-    /// <summary>Past the pond, in soft bends.</summary>
+    /// <summary>A place on the path from the road to the mill, from 0 to 1: it leads past the pond in soft bends.</summary>
     private static Vector3 PathAt(float t)
     {
         // Each with how far it goes aside for a metre ahead.
@@ -20,7 +20,7 @@ internal static partial class Meadow
 
     private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place with { Y = 0 }));
 
-    /// <summary>To the mill.</summary>
+    /// <summary>Adds the path to the mill.</summary>
     private static void AddPath(MeshBuilder builder)
     {
         const int steps = 40;
@@ -50,6 +50,7 @@ internal static partial class Meadow
             }
     }
 
+    /// <summary>A place in the pond or at its shore.</summary>
     /// <param name="radius">Metres from its middle, about.</param>
     private static Vector3 PondAt(float angle, float radius)
     {

@@ -13,13 +13,13 @@ internal static partial class Meadow
 
     private const float k_rim = 150;
 
-    /// <summary>Metres. The shades of toys lie above it.</summary>
+    /// <summary>Metres that the road lies above the grass. The shades of toys lie above it.</summary>
     private const float k_onGrass = 0.0004f;
 
     internal static readonly Material s_material = new(Shading.Unlit, Colour.White);
     internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
 
-    /// <summary>Drawn last, as walls hide most of it.</summary>
+    /// <summary>The material of what is seen through windows. It is drawn last, as walls hide most of it.</summary>
     internal static readonly Material s_behindWindows = new(Shading.Unlit, Colour.White) { DrawOrder = 2200 };
 
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
@@ -68,7 +68,7 @@ internal static partial class Meadow
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }
 
-    /// <summary>Half a dome in the colours that the camera shows outdoors.</summary>
+    /// <summary>Makes half a dome in the colours that the camera shows outdoors.</summary>
     private static Mesh MakeSky()
     {
         const float radius = 94;
@@ -94,7 +94,7 @@ internal static partial class Meadow
         return builder.ToMesh("Sky");
     }
 
-    /// <summary>Sun from one side, and ever more air before what is farther from the table.</summary>
+    /// <summary>The colour of a surface in the sun, which shines from one side, with ever more air before what is farther from the table.</summary>
     private static Colour32 Paint(Colour colour, Vector3 normal, Vector3 place)
     {
         Colour lit = colour * (0.84f + 0.28f * MathF.Max(Vector3.Dot(normal, s_toSun), 0) + 0.06f * normal.Y);
@@ -105,7 +105,7 @@ internal static partial class Meadow
 
     private static float AirBefore(Vector3 place) => 1 - MathF.Exp(-0.0125f * Vector3.Distance(place, s_middle));
 
-    /// <summary>Lies on the ground, more above it where that is bent.</summary>
+    /// <summary>Adds a shade that lies on the ground, more above it where that is bent.</summary>
     private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius)
     {
         int first = builder.VertexCount;

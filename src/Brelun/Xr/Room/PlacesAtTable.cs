@@ -7,22 +7,28 @@ public sealed class PlacesAtTable : RoomListener
 {
     private const float k_eyes = 1.6f;
 
-    /// <summary>Degrees, and how much less in an upright picture: there the toys are below the menu and whoever stands opposite.</summary>
+    /// <summary>
+    /// Degrees that people look down, how much less in an upright picture, and the least: there the toys are below the
+    /// menu and whoever stands opposite.
+    /// </summary>
     private const float k_lookingDown = 20, k_lessUpright = 12, k_leastDown = 5;
 
     /// <summary>The places lie on an ellipse with these half axes.</summary>
     private static readonly Vector2 s_reach = new(1.6f, 1.08f);
 
-    /// <summary>Tenths of the way round, so that those who come first stand far apart.</summary>
+    /// <summary>The order in which places are given, in tenths of the way round: those who come first stand far apart.</summary>
     private static readonly int[] s_order = [0, 5, 3, 8, 2, 7, 1, 6, 4, 9];
 
-    /// <summary>To the left of where they would stand exactly opposite: beside each other's menus, which hang at the left.</summary>
+    /// <summary>Metres to the left of where people would stand exactly opposite: beside each other's menus, which hang at the left.</summary>
     private const float k_aside = 0.3f;
 
-    /// <summary>Narrower pictures would cut the toys at the right: then the first place is before their middle.</summary>
+    /// <summary>
+    /// Width by height of a picture that shows all toys. Narrower ones would cut them at the right: then the first
+    /// place is before their middle.
+    /// </summary>
     private const float k_seesAllToys = 4f / 3, k_toMiddle = 0.15f;
 
-    /// <summary>Metres and degrees: the place is worked out anew when the table comes.</summary>
+    /// <summary>Metres and degrees within which a user still stands at the own place.</summary>
     private const float k_near = 0.1f;
 
     private float m_aspect = 16f / 9;
@@ -39,7 +45,7 @@ public sealed class PlacesAtTable : RoomListener
         rig.MoveTo(place);
     }
 
-    /// <summary>The program's window may change its shape. Who has gone elsewhere stays there.</summary>
+    /// <summary>Works the place out anew when the program's window changes its shape. Who has gone elsewhere stays there.</summary>
     protected override void OnFrame()
     {
         if (GameCamera.main.Aspect == m_aspect || World.Room.LocalPlayer is not { } player)
@@ -52,10 +58,10 @@ public sealed class PlacesAtTable : RoomListener
             rig.MoveTo(rig.Place);
     }
 
-    /// <summary>Whoever begins anew does so there.</summary>
+    /// <summary>Works out where the user begins anew, now that the table stands elsewhere.</summary>
     internal void TableHasMoved() => World.Xr.Rig.Place = PlaceOf(World.Room.LocalPlayer.Seat);
 
-    /// <summary>The table may have been moved so far that a wall or a shelf is there: then another one.</summary>
+    /// <summary>Where a person stands at the table. It may have been moved so far that a wall or a shelf is there: then another place.</summary>
     private Pose PlaceOf(int seat)
     {
         foreach (int further in s_order)

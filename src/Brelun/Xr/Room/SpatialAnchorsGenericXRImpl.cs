@@ -18,7 +18,7 @@ public class SpatialAnchorsGenericXRImpl : Component, I_SpatialAnchorsImplementa
         /// <summary>The object handed out for it, if any.</summary>
         internal SceneObject? TheAnchor { get; set; }
 
-        /// <summary>As the device last knew it.</summary>
+        /// <summary>Where the anchor is, as the device last knew it.</summary>
         internal Pose CurrentPose { get; set; } = currentPose;
     }
 

@@ -44,7 +44,7 @@ public sealed partial class SpatialManager
     public void SetMeshQuality(SpatialMappingQuality quality) => m_mapping.OrNull()?.SetQualityLevel(quality);
     public SpatialMappingQuality GetMeshQuality() => m_mapping.OrNull()?.GetQualityLevel() ?? SpatialMappingQuality.LOW;
 
-    /// <summary>Unseen, the mesh still hides what lies behind it.</summary>
+    /// <summary>Shows or hides the room's mesh. Unseen, it still hides what lies behind it.</summary>
     public void SetMeshVisibility(bool isVisible) =>
         m_mapping.OrNull()?.SetVisualization(isVisible ? SpatialMapVisualization.VISUALIZATION : SpatialMapVisualization.OCCLUSION);
 

@@ -10,10 +10,10 @@ public abstract class BaseVirtualBodypartController : Component
     protected BodyPartVirtual? m_virtualBodyPart { get; private set; }
     public BPNode m_virtualBodyPartNode { get; private set; } = BPNode.None;
 
-    /// <summary>Where the pointer of each hand belongs.</summary>
+    /// <summary>The slots of the pointers that belong to the left and the right hand.</summary>
     protected abstract (BPNode Left, BPNode Right) Slots { get; }
 
-    /// <summary>The pointer stands by itself and would stay behind.</summary>
+    /// <summary>Takes the pointer along, which stands by itself and would stay behind.</summary>
     protected override void OnDestroyed() => m_virtualBodyPart.OrNull()?.SceneObject.Destroy();
 
     public virtual void ConfigureWith(BodyPart myBodypart)
@@ -25,7 +25,7 @@ public abstract class BaseVirtualBodypartController : Component
         m_virtualBodyPart.SetActiveState(myBodypart.GetActiveState());
     }
 
-    /// <summary>Never active while its hand is not.</summary>
+    /// <summary>Switches the pointer. It is never active while its hand is not.</summary>
     public virtual void SetActiveState(bool isActive)
     {
         isActive = isActive && (m_masterBodyPart.OrNull()?.GetActiveState() ?? true);

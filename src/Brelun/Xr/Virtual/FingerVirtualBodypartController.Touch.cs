@@ -65,7 +65,7 @@ public sealed partial class FingerVirtualBodypartController
             StopActivatingElement();
     }
 
-    /// <summary>However deep. Beside what stands askew, and before it, its bounds reach far.</summary>
+    /// <summary>Whether the fingertip is behind the widget's surface, however deep. Beside what stands askew, and before it, its bounds reach far.</summary>
     private static bool HasPushedIn(Collider element, Vector3 tip, Vector3 wayBack) =>
         Vector3.Dot(wayBack, GameCamera.main.Transform.Forward) <= 0 && element.WorldBounds.Contains(tip);
 
@@ -94,7 +94,7 @@ public sealed partial class FingerVirtualBodypartController
         BeginActivatingElement(element);
     }
 
-    /// <summary>Of the widgets before the finger, and of handles on any side.</summary>
+    /// <summary>The nearest widget before the finger, or handle on any side.</summary>
     /// <param name="way">From the fingertip, at world scale 1.</param>
     private Collider? FindNearest(Vector3 tip, Vector3 motion, out Vector3 way, out Vector3 direction)
     {

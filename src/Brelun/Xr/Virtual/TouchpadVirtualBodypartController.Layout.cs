@@ -2,7 +2,7 @@ namespace Brelun.Xr;
 
 public sealed partial class TouchpadVirtualBodypartController
 {
-    /// <summary>The disc lies half a centimetre below the pointer, and more when it is enlarged.</summary>
+    /// <summary>Length of the pointer's ray: the disc lies half a centimetre below the pointer, and more when it is enlarged.</summary>
     private const float k_reach = 0.03f;
 
     private static readonly Template s_pointer = new("Touchpad pointer", scope =>

@@ -32,7 +32,7 @@ public sealed partial class TouchpadVirtualBodypartController : BaseVirtualBodyp
             m_virtualBodyPart.OrNull()?.GetCursor().ConfigureWith(s_cursorConfig);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Moves the pointer to where the thumb is, once a frame.</summary>
     /// <param name="currentDiskRadius">What the touchpad's unit disc becomes.</param>
     /// <param name="currentRaycastHeight">Above the disc.</param>
     public void UpdateData(bool shouldShowCursor, float currentDiskRadius, float currentRaycastHeight)

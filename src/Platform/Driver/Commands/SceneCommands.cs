@@ -73,7 +73,7 @@ internal static class SceneCommands
         return count <= parameters.Length && parameters.Skip(count).All(p => p.HasDefaultValue);
     }
 
-    /// <summary>"Transform" and "SceneObject" count as components too.</summary>
+    /// <summary>Reads an object's path and COMPONENT.MEMBER, where "Transform" and "SceneObject" count as components too.</summary>
     private static (object Owner, string Member) FindMember(DriverCall call)
     {
         SceneObject target = call.Object();

@@ -46,7 +46,7 @@ public class ShapeLibrary
         return model;
     }
 
-    /// <summary>Of lines that no name stands for.</summary>
+    /// <summary>Builds a model from lines that no name stands for.</summary>
     public (Mesh Mesh, Material[] Materials) Make(string lines)
     {
         m_lines.TryAdd(lines, lines);

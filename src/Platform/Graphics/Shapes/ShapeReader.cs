@@ -159,7 +159,7 @@ internal sealed class ShapeLine
         _ => Quaternion.Identity,
     };
 
-    /// <summary>An axis stands among the numbers as its letter.</summary>
+    /// <summary>Reads words as numbers, among which an axis stands as its letter.</summary>
     private static float[] Numbers(string[] words) =>
         [.. words.Select(word => word is "x" or "y" or "z" ? word[0] : float.Parse(word, CultureInfo.InvariantCulture))];
 }

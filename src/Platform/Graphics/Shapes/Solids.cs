@@ -9,7 +9,7 @@ public static class Solids
     /// <summary>Cosine of the widest bend that still looks round.</summary>
     private const float k_gentle = 0.6f;
 
-    /// <summary>With so many a circle looks round at arm's length.</summary>
+    /// <summary>How many corners a circle needs to look round at arm's length.</summary>
     internal static int Corners(float radius, int least = 10) => Math.Clamp((int)(80 * MathF.Sqrt(radius)) * 2, least, 28);
 
     /// <summary>Edges rounded by a third of the smallest side; the top may be smaller than the bottom.</summary>
@@ -139,7 +139,7 @@ public static class Solids
         return [.. soft];
     }
 
-    /// <summary>Pieces of very different length would swing about where they meet.</summary>
+    /// <summary>Whether an outline bends gently at its middle point. Pieces of very different length don't: they would swing about there.</summary>
     private static bool IsGentle(Vector2 a, Vector2 b, Vector2 c)
     {
         float ratio = Vector2.Distance(a, b) / MathF.Max(Vector2.Distance(b, c), 1e-9f);

@@ -11,7 +11,8 @@ internal sealed class Allowance(long fileSize)
 
     private long m_left = k_free + fileSize * k_timesTheFile;
 
-    /// <summary>Call before the memory is taken. From any thread.</summary>
+    /// <summary>Called before the memory is taken.</summary>
+    [AnyThread]
     internal void Take(long count, int size)
     {
         if (count < 0 || Interlocked.Add(ref m_left, -count * size) < 0)

@@ -52,7 +52,7 @@ internal static class DecodedShape
 
     private static int SizeOf(string part) => part.StartsWith("property uchar") ? 1 : 4;
 
-    /// <summary>In the bytes of a vertex; -1 when it has none.</summary>
+    /// <summary>Where a number begins in the bytes of a vertex; -1 when it has none.</summary>
     private static int PlaceOf(string[] parts, string name) =>
         Array.FindIndex(parts, part => part.EndsWith($" {name}")) is >= 0 and var at ? parts.Take(at).Sum(SizeOf) : -1;
 

@@ -6,7 +6,7 @@ namespace Platform.Models.Gltf;
 /// <summary>Unpacks shapes in a process of its own, which gets only so much memory and time: strangers have packed them.</summary>
 internal static class DracoDecoder
 {
-    /// <summary>For models of which it can't read all, and where it is missing.</summary>
+    /// <summary>What users read of models that the decoder can't read whole, and where it is missing.</summary>
     internal const string k_needed = "It is compressed with Draco";
 
     private const long k_memory = 256 * 1024 * 1024;

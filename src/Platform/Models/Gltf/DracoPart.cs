@@ -12,7 +12,7 @@ internal sealed record DracoPart(int View, int Buffer, int Vertices, int Corners
 {
     internal const string k_extension = "KHR_draco_mesh_compression";
 
-    /// <summary>Each takes a process.</summary>
+    /// <summary>Packed parts that a model may have: each takes a process.</summary>
     private const int k_most = 1000;
 
     private const int k_float = 5126, k_number = 5125, k_byte = 5121, k_bytesOfCorner = 4;

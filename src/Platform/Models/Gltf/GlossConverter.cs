@@ -42,7 +42,7 @@ internal sealed class GlossConverter(Vector4 scattered, Vector3 mirrored, float 
     }
 
     /// <summary>
-    /// With u the part that is no metal, a colour c scatters c·u and mirrors 0.04·u + c·(1 - u). Both are known, so u solves
+    /// Colour and metal of one point. With u the part that is no metal, a colour c scatters c·u and mirrors 0.04·u + c·(1 - u). Both are known, so u solves
     /// 0.04·u² - (mirrored + scattered)·u + scattered = 0.
     /// </summary>
     private static (Vector4 Colour, float Metal) Convert(Vector4 scattered, Vector3 mirrored)

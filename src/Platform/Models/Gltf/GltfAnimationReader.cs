@@ -5,7 +5,7 @@ namespace Platform.Models.Gltf;
 
 internal static class GltfAnimationReader
 {
-    /// <summary>A model is shown all the same when something in it can't move.</summary>
+    /// <summary>Reads all motions of a model, which is shown all the same when something in it can't move.</summary>
     /// <param name="numberOf">The number of a file's node in our model, or -1.</param>
     internal static (AnimationClip[] Clips, bool AreWhole) Read(ModelRoot root, Func<Node, int> numberOf, Allowance allowance)
     {

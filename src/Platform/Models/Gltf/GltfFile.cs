@@ -79,7 +79,7 @@ internal sealed class GltfFile
         return content;
     }
 
-    /// <summary>Two letters can stand for an object that takes hundreds of bytes.</summary>
+    /// <summary>Makes the text ready to be read, unless it would take too much memory: two letters can stand for an object of hundreds of bytes.</summary>
     private string PrepareText(string json)
     {
         new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);

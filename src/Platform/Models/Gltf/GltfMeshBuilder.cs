@@ -33,7 +33,7 @@ internal static class GltfMeshBuilder
         Join(parts, part => index < part.Morphs.Length ? part.Morphs[index].Vertices : [], default),
         Join(parts, part => index < part.Morphs.Length ? part.Morphs[index].Normals : [], default));
 
-    /// <summary>Empty when all are; otherwise parts without any get the given value.</summary>
+    /// <summary>Joins one list of all parts. It is empty when all of them are; otherwise parts without any get the given value.</summary>
     private static T[] Join<T>(GltfPart[] parts, Func<GltfPart, T[]> listOf, T missing)
     {
         if (parts.Length == 1)

@@ -32,7 +32,7 @@ internal sealed class GltfNodes
 
     internal IReadOnlyList<(Node Node, int Parent)> List => m_list;
 
-    /// <summary>Or -1.</summary>
+    /// <summary>The number under which a node of the file is shown, or -1.</summary>
     internal int NumberOf(Node node) => m_numbers.GetValueOrDefault(node.LogicalIndex, -1);
 
     /// <summary>Those of the scene that the file wants shown; without scenes, all that hang on no other.</summary>

@@ -39,7 +39,7 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
         };
     }
 
-    /// <summary>Empty as well when there are fewer than vertices.</summary>
+    /// <summary>A list of numbers by its name; empty when it is missing or has fewer than there are vertices.</summary>
     private static T[] Find<T>(MeshPrimitive source, string name, Func<Accessor, T[]> read, int count) =>
         source.GetVertexAccessor(name) is { } accessor && read(accessor) is { } values && values.Length >= count ? values : [];
 
@@ -74,7 +74,7 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
         return result;
     }
 
-    /// <summary>Four bones are enough for any eye.</summary>
+    /// <summary>The four bones with the largest shares: they are enough for any eye.</summary>
     private static BoneWeights Strongest(Span<(float Share, float Bone)> all)
     {
         all.Sort(static (a, b) => b.Share.CompareTo(a.Share));

@@ -7,10 +7,11 @@ using Texture = Platform.Graphics.Texture;
 
 namespace Platform.Models.Gltf;
 
-/// <summary>Makes textures of a model's pictures, each once for each way in which it is used. From any thread.</summary>
+/// <summary>Makes textures of a model's pictures, each once for each way in which it is used.</summary>
+[AnyThread]
 internal sealed class GltfPictures : IDisposable
 {
-    /// <summary>As what a model's pictures count together.</summary>
+    /// <summary>All pictures of a model together get as much memory as so many single ones.</summary>
     private const int k_timesOnePicture = 3;
 
     private const int k_mostHalvings = 12;
@@ -22,7 +23,7 @@ internal sealed class GltfPictures : IDisposable
     private readonly Func<int, int, (int Width, int Height)>? m_pictureSize;
     private readonly int m_halvings;
 
-    /// <summary>Until each picture counts by itself.</summary>
+    /// <summary>Memory for all pictures, until each counts by itself.</summary>
     private readonly FileMemory.Share m_reserved;
 
     internal GltfPictures(ModelRoot root, Func<int, int, (int Width, int Height)>? pictureSize)
@@ -91,7 +92,7 @@ internal sealed class GltfPictures : IDisposable
         return picture;
     }
 
-    /// <summary>As they will be shown.</summary>
+    /// <summary>How many points a texture has, as it will be shown.</summary>
     private long PointsOf(GltfTexture texture)
     {
         if (texture.PrimaryImage is not { } image || PictureFile.SizeOf(image.Content.Content) is not var (width, height))

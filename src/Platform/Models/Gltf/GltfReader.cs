@@ -14,7 +14,7 @@ public sealed class GltfReader
 {
     private const int k_bytesPerCopy = 1000;
 
-    /// <summary>The file, what is found in it, and what is made of that.</summary>
+    /// <summary>How much memory a model takes, in sizes of its file: the file, what is found in it, and what is made of that.</summary>
     private const int k_timesTheFile = 3;
 
     private readonly GltfFile m_file;
@@ -102,7 +102,7 @@ public sealed class GltfReader
 
     private GltfSurface SurfaceOf(MeshPrimitive part) => part.Material is { } material ? m_surfaces[material.LogicalIndex] : m_plain.Value;
 
-    /// <summary>One mesh in many places, as the leaves of a tree.</summary>
+    /// <summary>Puts one mesh in many places, as the leaves of a tree.</summary>
     private void Scatter(List<ModelNode> nodes, int number, MeshGpuInstancing places)
     {
         m_allowance.Take(places.Count, k_bytesPerCopy);
@@ -141,7 +141,7 @@ public sealed class GltfReader
         return (new Vector3(-position.X, position.Y, position.Z), new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W).Sane(), scale);
     }
 
-    /// <summary>What is askew becomes upright: places here can't be.</summary>
+    /// <summary>Place, turn and scale that a matrix stands for. What is askew becomes upright: places here can't be.</summary>
     private static (Vector3 Position, Quaternion Turn, Vector3 Scale) Split(Matrix4x4 m)
     {
         Vector3 x = m.X.AsVector3(), y = m.Y.AsVector3(), z = m.Z.AsVector3();

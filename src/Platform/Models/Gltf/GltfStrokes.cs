@@ -6,7 +6,7 @@ namespace Platform.Models.Gltf;
 /// <summary>Points and lines, which have no size in a file, as thin solid things. They are drawn without light.</summary>
 internal static class GltfStrokes
 {
-    /// <summary>Of the whole they belong to.</summary>
+    /// <summary>Radius of lines and points, as a part of the whole that they belong to.</summary>
     private const float k_lineRadius = 0.006f, k_pointRadius = 0.02f;
 
     /// <summary>Of clouds with more points, only some are shown.</summary>

@@ -14,16 +14,16 @@ internal sealed class GltfSurfaceReader
     /// <summary>Part of a picture's points on the smooth rims of its holes.</summary>
     private const float k_mostOnRims = 0.03f;
 
-    /// <summary>What has exactly the least alpha is there, and no less than half a step of 255 lies between.</summary>
+    /// <summary>Taken off the least alpha that shows: what has exactly that much is there, and no less than half a step of 255 lies between.</summary>
     private const float k_underCutoff = 0.001f;
 
-    /// <summary>Metal without any detail mirrors as if it were a little round, which suits our own toys only.</summary>
+    /// <summary>For metal without a picture. Without any detail it would mirror as if it were a little round, which suits our own toys only.</summary>
     private static readonly SurfaceDetail s_evenMetal = new();
 
     private readonly GltfMaterial m_source;
     private readonly GltfPictures m_pictures;
 
-    /// <summary>Whose texture points and placement the mesh's first points follow.</summary>
+    /// <summary>The channel whose texture points and placement the mesh's first points follow.</summary>
     private readonly MaterialChannel? m_leader;
 
     private readonly Matrix3x2 m_toLeader = Matrix3x2.Identity;
@@ -63,8 +63,8 @@ internal sealed class GltfSurfaceReader
     }
 
     /// <summary>
-    /// Glass takes from the light that comes through. Blending can only cover what is behind: the deeper the colour, the more
-    /// of it, and with the more of it the less is left of the glass's own brightness.
+    /// The colour with which glass covers what is behind it. Glass takes from the light that comes through, but blending can only cover: the deeper the colour,
+    /// the more of it, and with the more of it the less is left of the glass's own brightness.
     /// </summary>
     /// <param name="alpha">Where less than all of it is there, more is seen behind.</param>
     private Colour ColourOfGlass(float clear, float alpha)
@@ -77,7 +77,7 @@ internal sealed class GltfSurfaceReader
         return new Colour(own.X, own.Y, own.Z, (1 - through) * alpha);
     }
 
-    /// <summary>Thick glass may have its colour inside.</summary>
+    /// <summary>How much of each colour thick glass lets through, which may have its colour inside.</summary>
     private Vector3 LeftByVolume()
     {
         if (m_source.FindChannel("VolumeAttenuation") is not { } inside || m_source.FindChannel("VolumeThickness") is not { } volume)
@@ -152,7 +152,10 @@ internal sealed class GltfSurfaceReader
         };
     }
 
-    /// <summary>The first points already lie as the colour wants them, so other maps on them go back from there.</summary>
+    /// <summary>
+    /// Which texture points a map uses, and where it lies on them. The first points already lie as the colour wants them, so other maps on them go back from
+    /// there.
+    /// </summary>
     private (bool IsOnSecond, Matrix3x2 Placement) Place(MaterialChannel channel)
     {
         int points = PointsOf(channel);

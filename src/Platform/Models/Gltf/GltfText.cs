@@ -14,7 +14,9 @@ internal static class GltfText
 
     private const string k_webPicture = "EXT_texture_webp", k_quantized = "KHR_mesh_quantization";
 
-    /// <summary>Without these there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.</summary>
+    /// <summary>
+    /// Part of the names of extensions without which there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.
+    /// </summary>
     private const string k_packing = "compression";
 
     /// <summary>Extensions that are shown. All others are taken out.</summary>
@@ -90,7 +92,7 @@ internal static class GltfText
 
     private static bool IsEmpty(JsonNode? value) => value is null or JsonArray { Count: 0 };
 
-    /// <summary>Some programs write 4 as 4.0, also where only whole numbers make sense.</summary>
+    /// <summary>The whole number that a value stands for, or null. Some programs write 4 as 4.0, also where only whole numbers make sense.</summary>
     private static long? Whole(JsonNode? value)
     {
         if (value?.GetValueKind() != JsonValueKind.Number || value.ToJsonString() is not { } digits || !digits.EndsWith(".0"))

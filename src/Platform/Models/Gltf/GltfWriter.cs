@@ -97,7 +97,7 @@ public sealed class GltfWriter
         return written;
     }
 
-    /// <summary>In the order of their names above; null for what the mesh lacks.</summary>
+    /// <summary>Writes the numbers of a mesh's vertices, one list for each kind; null for what the mesh lacks.</summary>
     private Accessor?[] WriteVertices(Mesh mesh, Palette? palette)
     {
         Vector3[] normals = mesh.Normals.Length > 0 ? mesh.Normals : mesh.ComputeNormals();

@@ -30,5 +30,5 @@ public enum BodyConstraints
     Rotation = RotationX | RotationY | RotationZ,
 }
 
-/// <summary>Stored as numbers.</summary>
+/// <summary>How closely a body is followed, so that it passes through nothing. Stored as numbers.</summary>
 public enum CollisionQuality : byte { Discrete = 0, Continuous = 1, ContinuousDynamic = 2, ContinuousSpeculative = 3 }

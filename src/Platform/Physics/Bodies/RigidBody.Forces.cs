@@ -9,7 +9,7 @@ public sealed partial class RigidBody
     /// <summary>Solver units a second, 1000 m/s: the solver loses what is faster.</summary>
     private const float k_fastest = 1000 * Units.k_perMetre;
 
-    /// <summary>With more parts it is a heap of its own: to follow each of them past all others takes a second, and some always hit.</summary>
+    /// <summary>Bodies with more parts aren't followed along their way: to take each part past all others takes a second, and some always hit.</summary>
     private const int k_partsToFollow = 400;
 
     private Vector3 m_force;
@@ -139,7 +139,7 @@ public sealed partial class RigidBody
         return !m_pushesAnother && !m_isFast && !m_solid.EnableCcd;
     }
 
-    /// <summary>The rest of it, which concerns others too: body after body, always in the same order.</summary>
+    /// <summary>Does what <see cref="Drive"/> has left because it concerns others too: body after body, always in the same order.</summary>
     internal void DriveInTurn(float time)
     {
         if (IsLost)
@@ -153,7 +153,7 @@ public sealed partial class RigidBody
         m_solid!.EnableCcd = m_isFast && Space.MaySweep();
     }
 
-    /// <summary>Wheels push last, because tyres hold against all other forces.</summary>
+    /// <summary>Lets the wheels push. They do so last, because tyres hold against all other forces.</summary>
     private void Roll(float time)
     {
         PushWheels(time);
@@ -176,12 +176,12 @@ public sealed partial class RigidBody
         return v;
     }
 
-    /// <summary>Solver units; what a bounce is worked out from, because the solver has then stopped the body.</summary>
+    /// <summary>Velocity before the solver ran, in its units. A bounce is worked out from it, because the solver has then stopped the body.</summary>
     internal JVector VelocityBefore { get; private set; }
 
     internal JVector SpinBefore { get; private set; }
 
-    /// <summary>Without the pinned axes, of which the first is named.</summary>
+    /// <summary>A vector without its parts along pinned axes, of which the first is named.</summary>
     private Vector3 Free(Vector3 v, BodyConstraints x) => m_constraints == BodyConstraints.None
         ? v
         : new Vector3(IsPinned(x) ? 0 : v.X, IsPinned((BodyConstraints)((int)x << 1)) ? 0 : v.Y, IsPinned((BodyConstraints)((int)x << 2)) ? 0 : v.Z);

@@ -1,13 +1,13 @@
 namespace Platform.Physics;
 
-/// <summary>A pointer leads it that reaches over others: it is there at once, and touches nothing on its way.</summary>
+/// <summary>A body that is led by a pointer which reaches over others: it is there at once, and touches nothing on its way.</summary>
 public sealed partial class RigidBody
 {
     private int m_ledFrame;
 
-    internal bool IsLed { get; private set; }
+    [AnyThread] internal bool IsLed { get; private set; }
 
-    /// <summary>To be said in each frame. A kinematic body that isn't led any more pushes others again.</summary>
+    /// <summary>Puts the body where its pointer has it, in each frame. A kinematic body that isn't led any more pushes others again.</summary>
     /// <param name="mayFly">Let go now, it keeps the speed of its way.</param>
     public void LeadTo(Vector3 position, Quaternion rotation, bool mayFly)
     {

@@ -5,15 +5,15 @@ namespace Platform.Physics;
 public sealed partial class RigidBody
 {
     /// <summary>
-    /// Metres, and the shortest arm at which a turn counts: nobody sees less. In a heap most things stir less than that in a
-    /// step, and are shown once they have come so far.
+    /// Metres that nobody sees a body move, and the shortest arm at which its turns count. In a heap most things stir less than that in a step, and are shown
+    /// once they have come so far.
     /// </summary>
     private const float k_hair = 1e-5f, k_arm = 0.1f;
 
     /// <summary>Metres: whoever comes farther in a step is shown between two steps, or one would see it jump.</summary>
     private const float k_jerk = 1e-4f;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second: what is faster than the first flies, what is slower than the second has landed.</summary>
     private const float k_flying = 0.2f, k_settled = 0.05f;
 
     private Vector3 m_position;
@@ -31,7 +31,7 @@ public sealed partial class RigidBody
     /// <summary>So fast that something may slide on it, now or in the step before.</summary>
     private bool m_slides, m_stirsContacts;
 
-    /// <summary>See <see cref="FitBoxes"/>.</summary>
+    /// <summary>It flew, so the solver keeps larger boxes around it, and it has landed since: see <see cref="FitBoxes"/>.</summary>
     private bool m_hasLooseBoxes, m_settles;
 
     /// <summary>Velocities that it has again once the space is no longer held.</summary>
@@ -49,7 +49,7 @@ public sealed partial class RigidBody
 
     public Quaternion Rotation => IsWhereShown ? Transform.Rotation : m_rotation;
 
-    /// <summary>Also once somebody has put the object elsewhere: the body goes there before it does anything else.</summary>
+    /// <summary>Its transform says where it is, also once somebody has put the object elsewhere: the body goes there before it does anything else.</summary>
     private bool IsWhereShown => m_solid is null || !IsTransformOurs;
 
     /// <summary>
@@ -160,8 +160,8 @@ public sealed partial class RigidBody
     }
 
     /// <summary>
-    /// The solver keeps larger boxes around what flies, and leaves them to what has landed: in a heap everything would be looked
-    /// at as if it touched half of the others.
+    /// Has the solver keep larger boxes around what flies, but not around what has landed: in a heap everything would be looked at as if it touched half of the
+    /// others.
     /// </summary>
     internal void FitBoxes()
     {
@@ -177,7 +177,7 @@ public sealed partial class RigidBody
             Show(m_position, m_rotation, moved);
     }
 
-    /// <summary>At least as far as any of its points has come.</summary>
+    /// <summary>How far a body has come between two poses: at least as far as any of its points.</summary>
     private float WayBetween(Vector3 place, Quaternion turn, Vector3 placeBefore, Quaternion turnBefore) =>
         Vector3.Distance(place, placeBefore) + 2 * (turn - turnBefore).Length() * MathF.Max(m_reach, k_arm);
 
@@ -192,7 +192,7 @@ public sealed partial class RigidBody
         Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction), moved);
     }
 
-    /// <summary>Another body above this one moved it along after it had been shown.</summary>
+    /// <summary>Shows it once more if another body above it moved it along after it had been shown.</summary>
     internal void ShowAgainIfMoved()
     {
         if (!IsTransformOurs)
@@ -287,7 +287,7 @@ public sealed partial class RigidBody
             m_solid.AngularVelocity = spin;
     }
 
-    /// <summary>Axis times radians.</summary>
+    /// <summary>The turn from one rotation to another, as its axis times radians.</summary>
     private static Vector3 TurnBetween(Quaternion from, Quaternion to)
     {
         Quaternion turn = to * from.Inverse();

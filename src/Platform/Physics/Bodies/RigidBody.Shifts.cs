@@ -15,7 +15,7 @@ public sealed partial class RigidBody
     /// <summary>In this run of the solver its contacts are looked for, whatever the others do.</summary>
     internal bool HasShifted { get; private set; }
 
-    /// <summary>It was set somewhere, or may touch others than before where it is.</summary>
+    /// <summary>Has its contacts looked for anew, after it was set somewhere or may touch others than before where it is.</summary>
     internal void LookAnew() => m_isAnother = true;
 
     /// <summary>Has the solver find out, in its next run, what is near enough to be watched: it does so for whatever becomes active.</summary>

@@ -34,7 +34,7 @@ public sealed partial class RigidBody
         NoteLoads();
     }
 
-    /// <summary>Wheels that still turn would drive it away.</summary>
+    /// <summary>Stops the body and its wheels, which would drive it away if they still turned.</summary>
     public void Halt()
     {
         (Velocity, AngularVelocity) = (default, default);
@@ -48,10 +48,10 @@ public sealed partial class RigidBody
         WheelLoadsChanged?.Invoke();
     }
 
-    /// <summary>A wheel sits or steers otherwise.</summary>
+    /// <summary>Has the wheels take their seats anew, because one sits or steers otherwise.</summary>
     internal void Unseat() => m_areSeated = false;
 
-    /// <summary>Answers whether any wheel stands on another body.</summary>
+    /// <summary>Lets the wheels look for ground, and answers whether any of them stands on another body.</summary>
     private bool LookDown()
     {
         if (m_wheels.Count == 0)
@@ -82,7 +82,7 @@ public sealed partial class RigidBody
         return isOnAnother;
     }
 
-    /// <summary>Each wheel takes up what the ones before it left; if the same one always began, cars would pull to its side.</summary>
+    /// <summary>Lets the wheels push. Each takes up what the ones before it left; if the same one always began, cars would pull to its side.</summary>
     private void PushWheels(float time)
     {
         m_startsAtLastWheel = !m_startsAtLastWheel;

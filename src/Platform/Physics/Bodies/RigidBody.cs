@@ -134,7 +134,7 @@ public sealed partial class RigidBody : Component
 
     public Vector3 VelocityAt(Vector3 worldPoint) => Velocity + Vector3.Cross(AngularVelocity, worldPoint - WorldCenterOfMass);
 
-    /// <summary>So does a body that is switched off.</summary>
+    /// <summary>It rests until something wakes it, as does a body that is switched off.</summary>
     public bool IsSleeping => m_solid is null || IsWaiting || !m_isWoken && !m_solid.IsActive;
 
     /// <summary>It sleeps, and nobody moves it.</summary>

@@ -106,7 +106,7 @@ public abstract partial class Collider : Component
     /// <summary>In the object's frame, for a mesh that is not convex.</summary>
     internal TriangleTree? Triangles { get; private protected set; }
 
-    /// <summary>Either of them: another object after every change.</summary>
+    /// <summary>What it is found and touched by, convex or made of triangles: another object after every change.</summary>
     internal object? Shape => Convex ?? (object?)Triangles;
 
     /// <summary>The world scale that the shape has.</summary>
@@ -176,7 +176,7 @@ public abstract partial class Collider : Component
     }
 
     /// <summary>
-    /// Takes over the present place and turn, from whatever thread. False where <see cref="Refresh"/> has to look at it: it has
+    /// Takes over the present place and turn; several threads may do so for different colliders. False where <see cref="Refresh"/> has to look at it: it has
     /// left its box in the tree or is another one.
     /// </summary>
     internal bool Follow()

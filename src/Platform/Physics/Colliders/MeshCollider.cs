@@ -7,7 +7,7 @@ namespace Platform.Physics;
 /// </summary>
 public sealed class MeshCollider : Collider
 {
-    /// <summary>Of the largest part of its scale.</summary>
+    /// <summary>Part of the largest scale up to which another one counts as flat.</summary>
     private const float k_flat = 1e-7f;
 
     private Mesh? m_mesh;

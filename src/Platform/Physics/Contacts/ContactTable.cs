@@ -33,7 +33,7 @@ internal sealed class ContactTable(PhysicsSpace space)
         };
     }
 
-    /// <summary>Out of the solver, which then tells nobody that its contacts ended.</summary>
+    /// <summary>Ends all contacts of a collider that leaves the solver, which tells nobody of it.</summary>
     internal void Forget(Collider collider)
     {
         foreach (Collider other in collider.Footing.Touched)
@@ -43,12 +43,11 @@ internal sealed class ContactTable(PhysicsSpace space)
         }
     }
 
-    /// <summary>The solver quietly drops or keeps the contacts of a body that turns kinematic or back.</summary>
+    /// <summary>Has the contacts of a body looked at that turned kinematic or back: the solver quietly drops or keeps them.</summary>
     internal void NoteRecast(RigidBody body) => m_recast.Add(body);
 
     /// <summary>
-    /// Friction of standing contacts, which differs once they slide and may have been changed. Plain surfaces have one
-    /// value for good.
+    /// Works out the friction of a body's standing contacts, which differs once they slide and may have been changed. Plain surfaces have one value for good.
     /// </summary>
     internal void Rub(RigidBody body)
     {
@@ -123,7 +122,7 @@ internal sealed class ContactTable(PhysicsSpace space)
         m_recast.Clear();
     }
 
-    /// <summary>Whatever touches the colliders on an object, or those that its body carries.</summary>
+    /// <summary>Gathers news of whatever touches the colliders on an object, or those that its body carries.</summary>
     private void GatherNews(SceneObject listening)
     {
         foreach (Component component in listening.Components)
@@ -194,7 +193,7 @@ internal sealed class ContactTable(PhysicsSpace space)
         }
     }
 
-    /// <summary>Two moving bodies both report a contact; a fixed one reports nothing.</summary>
+    /// <summary>Whether a contact is to be looked at from this body. Two moving bodies both report it; a fixed one reports nothing.</summary>
     private static bool IsFirstToTell(Arbiter arbiter, Solid solid) => solid == arbiter.Body1 || arbiter.Body1.Tag is not RigidBody;
 
     private static (Collider? A, Collider? B) Find(Arbiter arbiter)

@@ -14,7 +14,7 @@ public sealed class PhysicMaterial
 
     public PhysicMaterial Copy() => (PhysicMaterial)MemberwiseClone();
 
-    /// <summary>More than a hundred holds no better.</summary>
+    /// <summary>A value that the solver can work with: from 0 to a hundred, beyond which nothing holds better.</summary>
     private static float Sound(float value) => value > 0 ? MathF.Min(value, 100) : 0;
 
     internal static float Bounce(PhysicMaterial a, PhysicMaterial b) =>
@@ -24,7 +24,7 @@ public sealed class PhysicMaterial
         ? Combine(a.DynamicFriction, b.DynamicFriction, a.FrictionCombine, b.FrictionCombine)
         : Combine(a.StaticFriction, b.StaticFriction, a.FrictionCombine, b.FrictionCombine);
 
-    /// <summary>Where the two ask for different ways, the higher number wins.</summary>
+    /// <summary>One value for two surfaces that touch. Where they ask for different ways, the higher number wins.</summary>
     private static float Combine(float a, float b, CombineMode modeA, CombineMode modeB) =>
         (CombineMode)Math.Max((int)modeA, (int)modeB) switch
         {
@@ -35,5 +35,5 @@ public sealed class PhysicMaterial
         };
 }
 
-/// <summary>Stored as numbers.</summary>
+/// <summary>How the values of two surfaces that touch become one. Stored as numbers.</summary>
 public enum CombineMode { Average = 0, Multiply = 1, Minimum = 2, Maximum = 3 }

@@ -28,7 +28,7 @@ internal sealed class Surfaces(PhysicsSpace space)
             m_impacts.Add(new Impact((contact.Key.Key1, contact.Key.Key2), arbiter.Body1, arbiter.Body2, from1, from2, normal, speed * MathF.Min(bounce, 1)));
     }
 
-    /// <summary>Friction of a standing contact, which changes when it begins to slide or a material was changed.</summary>
+    /// <summary>Works out the friction of a standing contact, which changes when it begins to slide or a material was changed.</summary>
     internal static void Rub(Arbiter arbiter, PhysicMaterial a, PhysicMaterial b)
     {
         ref ContactData contact = ref arbiter.Handle.Data;

@@ -4,8 +4,9 @@ namespace Platform.Physics;
 
 /// <summary>
 /// What colliders need of a mesh, made once for each mesh and shared. Baking it on a worker beforehand makes the
-/// first collider cheap; every member may be called from any thread.
+/// first collider cheap.
 /// </summary>
+[AnyThread]
 public sealed class BakedMeshes
 {
     private readonly ConditionalWeakTable<Mesh, Entry> m_entries = [];

@@ -1,9 +1,9 @@
 namespace Platform.Physics;
 
 /// <summary>
-/// The triangles of one mesh, sorted so that the few near a ray or box are found quickly. It never changes and may be
-/// built and asked on any thread.
+/// The triangles of one mesh, sorted so that the few near a ray or box are found quickly. It never changes.
 /// </summary>
+[AnyThread]
 public sealed class TriangleTree
 {
     private const int k_leafSize = 4;
@@ -11,7 +11,7 @@ public sealed class TriangleTree
     /// <summary>Whoever walks through the tree has so many places for what is left to see.</summary>
     private const int k_places = 64;
 
-    /// <summary>From there on parts are halved, so that no mesh makes the tree deeper than there are places.</summary>
+    /// <summary>Depth from which on parts are halved, so that no mesh makes the tree deeper than there are places.</summary>
     private const int k_deepFrom = 30;
 
     private readonly Node[] m_nodes;
@@ -39,7 +39,7 @@ public sealed class TriangleTree
 
     public Bounds Bounds => Bounds.FromMinMax(m_nodes[0].Min, m_nodes[0].Max);
 
-    /// <summary>Only solid meshes need them; found once, on whatever thread asks first.</summary>
+    /// <summary>Which edges stand out. Only solid meshes need that, so it is found when first asked for.</summary>
     internal SharpEdges Edges => m_edges ??= new SharpEdges(m_triangles);
 
     /// <summary>

@@ -20,7 +20,7 @@ internal sealed class ColliderTrees
 
     internal void Remove(ColliderProxy proxy) => m_trees[proxy.Layer]!.RemoveProxy(proxy);
 
-    /// <summary>After its box or layer has changed.</summary>
+    /// <summary>Puts a collider to its place in the trees after its box or layer has changed.</summary>
     internal void Update(ColliderProxy proxy)
     {
         if (proxy.Layer == proxy.Collider.SceneObject.Layer)

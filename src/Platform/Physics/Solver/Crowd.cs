@@ -11,10 +11,10 @@ namespace Platform.Physics;
 /// </summary>
 internal sealed class Crowd(PhysicsSpace space)
 {
-    /// <summary>So many at one place part at once.</summary>
+    /// <summary>Bodies at one place that part at once.</summary>
     private const int k_few = 10;
 
-    /// <summary>How often one body may be in another then.</summary>
+    /// <summary>How often bodies that part at once may be in one another: each of them in all others.</summary>
     private const int k_most = k_few * (k_few - 1);
 
     /// <summary>Seconds after which those that can't part make room for the next all the same.</summary>
@@ -34,13 +34,13 @@ internal sealed class Crowd(PhysicsSpace space)
     private readonly HashSet<RigidBody> m_others = [];
     private int m_next;
 
-    /// <summary>It comes out of others.</summary>
-    /// <param name="Left">Seconds.</param>
+    /// <summary>A body on its way out of others.</summary>
+    /// <param name="Left">Seconds until it makes room for the next.</param>
     /// <param name="Others">That it is still deep in.</param>
     /// <param name="IsGentle">A whole heap has to be quick.</param>
     private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle);
 
-    /// <summary>Few bodies give the solver much to do now.</summary>
+    /// <summary>So many bodies are in one another while they part that even few give the solver much to do.</summary>
     internal bool IsParting { get; private set; }
 
     /// <summary>It was put somewhere and may be in others now, or somebody wants to move it: it is the next to be looked at.</summary>
@@ -65,7 +65,7 @@ internal sealed class Crowd(PhysicsSpace space)
             m_parting.RemoveAll(parting => parting.Body == body);
     }
 
-    /// <summary>Before the solver runs: decides who takes part.</summary>
+    /// <summary>Decides who takes part, before the solver runs.</summary>
     internal void Step(float time)
     {
         IsParting = false;
@@ -103,7 +103,7 @@ internal sealed class Crowd(PhysicsSpace space)
         }
     }
 
-    /// <summary>In each run of the solver, when it knows what touches.</summary>
+    /// <summary>Lets bodies part slowly, in each run of the solver, when it knows what touches.</summary>
     internal void Ease(float time)
     {
         foreach (Leaver leaver in m_parting)
@@ -128,7 +128,10 @@ internal sealed class Crowd(PhysicsSpace space)
         return inside;
     }
 
-    /// <summary>New things can't move until they are finished, and most then fall: they needn't all meet before that.</summary>
+    /// <summary>
+    /// Lets a body wait that was made where many others are. New things can't move until they are finished, and most then fall: they needn't all meet before
+    /// that.
+    /// </summary>
     private bool IsOneOfMany(RigidBody body)
     {
         if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || CountAround(body, k_few) <= k_few)

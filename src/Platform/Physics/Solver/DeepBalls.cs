@@ -6,15 +6,16 @@ using Solid = Jitter2.Dynamics.RigidBody;
 namespace Platform.Physics;
 
 /// <summary>
-/// The solver finds its way out of a round shape step by step, which takes long where balls are deep in something, and the
-/// longer the larger they are. From the middle of a ball it is one step.
+/// Tells the solver where balls touch what they are deep in. It finds its way out of a round shape step by step, which takes long there, and the longer the
+/// larger they are. From the middle of a ball it is one step.
 /// </summary>
 internal static class DeepBalls
 {
-    /// <summary>Part of its radius. What only lies against something is left to the solver.</summary>
+    /// <summary>How deep a ball has to be in something, as a part of its radius. What only lies against it is left to the solver.</summary>
     private const float k_deep = 0.02f;
 
-    /// <summary>Tells the solver where they touch, if one is a ball deep in the other. Runs on its threads.</summary>
+    /// <summary>Tells the solver where they touch, if one is a ball deep in the other.</summary>
+    [AnyThread]
     internal static bool Touch(SolidPart a, SolidPart b)
     {
         if (a.BallRadius == 0 && b.BallRadius == 0 || JBoundingBox.Disjoint(a.WorldBoundingBox, b.WorldBoundingBox))

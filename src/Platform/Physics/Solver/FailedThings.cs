@@ -10,7 +10,8 @@ internal sealed class FailedThings(PhysicsSpace space)
 {
     private readonly ConcurrentDictionary<Component, Exception> m_found = new();
 
-    /// <summary>From any thread. The first reason counts.</summary>
+    /// <summary>Remembers a thing that can't be worked out; the first reason counts.</summary>
+    [AnyThread]
     internal void Note(Component thing, Exception reason) => m_found.TryAdd(thing, reason);
 
     /// <summary>Takes out all that was noted. False when there was nothing.</summary>
@@ -30,7 +31,7 @@ internal sealed class FailedThings(PhysicsSpace space)
         return true;
     }
 
-    /// <summary>After the solver itself has failed: whoever can't even tell its own outline did it.</summary>
+    /// <summary>Finds out what made the solver itself fail: whoever can't even tell its own outline.</summary>
     internal void Search()
     {
         foreach (Collider collider in space.World.FindAll<Collider>())

@@ -25,7 +25,7 @@ internal sealed class Footing(Collider collider)
 
     internal Solid? Ground { get; private set; }
 
-    /// <summary>Either of them while it is solid.</summary>
+    /// <summary>The collider as a convex part, while it is solid and no triangle mesh.</summary>
     internal SolidPart? Part { get; private set; }
 
     internal SolidMesh? Mesh { get; private set; }
@@ -33,7 +33,7 @@ internal sealed class Footing(Collider collider)
     /// <summary>The colliders with which the table of contacts has an entry.</summary>
     internal List<Collider> Touched { get; } = [];
 
-    /// <summary>Things that lie there have to be looked at again: see <see cref="RigidBody.HasShifted"/>.</summary>
+    /// <summary>It was set on the ground just now, so things that lie there have to be looked at again: see <see cref="RigidBody.HasShifted"/>.</summary>
     internal bool HasShifted => Space.StepCount - m_standsSince < 2;
 
     /// <summary>Already waits to be looked at before the next step.</summary>

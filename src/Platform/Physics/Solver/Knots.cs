@@ -9,11 +9,11 @@ namespace Platform.Physics;
 /// </summary>
 internal sealed class Knots(PhysicsSpace space)
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds between two looks for knots.</summary>
     private const float k_betweenLooks = 0.25f;
     private const int k_patience = 3;
 
-    /// <summary>Metres a second, and the part of its turning that a body keeps in a step.</summary>
+    /// <summary>Metres a second at which a knot is led apart, and the part of its turning that a body keeps in a step.</summary>
     private const float k_speed = 0.6f, k_calming = 0.9f;
 
     /// <summary>How fast, in its own units a second, the solver leads apart what is two millimetres in each other.</summary>
@@ -27,7 +27,7 @@ internal sealed class Knots(PhysicsSpace space)
 
     private readonly record struct Loose(RigidBody A, RigidBody B, float Time);
 
-    /// <summary>The solver asks it from several threads, always between two changes.</summary>
+    /// <summary>Whether two parts pass through each other. The solver asks it from several threads, always between two changes.</summary>
     internal bool Passes(SolidPart a, SolidPart b)
     {
         if (m_loose.Count == 0)
@@ -40,7 +40,7 @@ internal sealed class Knots(PhysicsSpace space)
 
     internal void Forget(RigidBody body) => m_loose.RemoveAll(pair => pair.A == body || pair.B == body);
 
-    /// <summary>Before the solver runs.</summary>
+    /// <summary>Looks for knots and pushes them apart, before the solver runs.</summary>
     internal void Step(float time)
     {
         for (int i = m_loose.Count - 1; i >= 0; i--)
@@ -83,7 +83,7 @@ internal sealed class Knots(PhysicsSpace space)
         }
     }
 
-    /// <summary>Those that push it to one side and back, each because the two are in each other there.</summary>
+    /// <summary>Finds the bodies that push one to one side and back, each because the two are in each other there.</summary>
     private void FindAround(RigidBody body)
     {
         m_pushes.Clear();
@@ -121,7 +121,7 @@ internal sealed class Knots(PhysicsSpace space)
         pair.A.Join();
     }
 
-    /// <summary>After two seconds it tries another way: a wall may be behind one of them.</summary>
+    /// <summary>Pushes two bodies apart. After two seconds it tries another way: a wall may be behind one of them.</summary>
     private static void Push(RigidBody a, RigidBody b, float age)
     {
         Vector3 way = ((b.WorldCenterOfMass - a.WorldCenterOfMass) with { Y = 0 }).NormalisedOrZero();

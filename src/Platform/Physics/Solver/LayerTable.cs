@@ -22,8 +22,8 @@ internal sealed class LayerTable(Knots knots, FailedThings failed) : IBroadPhase
     }
 
     /// <summary>
-    /// The solver notes all pairs that are near each other, for which hundreds of fixed things in one place would take seconds.
-    /// Whoever begins to move by itself has to be looked at anew: see <see cref="RigidBody.FindPairs"/>.
+    /// Whether one of two things moves by itself. The solver notes all such pairs that are near each other, which would take seconds for hundreds of fixed
+    /// things in one place. Whoever begins to move by itself has to be looked at anew: see <see cref="RigidBody.FindPairs"/>.
     /// </summary>
     internal static bool CanMeet(IDynamicTreeProxy a, IDynamicTreeProxy b)
     {
@@ -43,12 +43,12 @@ internal sealed class LayerTable(Knots knots, FailedThings failed) : IBroadPhase
     private bool Meet(SolidPart a, SolidPart b) =>
         Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) && !DeepBalls.Touch(a, b);
 
-    /// <summary>Between others the solver keeps the contacts that it has.</summary>
+    /// <summary>Whether contacts between two bodies have to be looked for. Between others the solver keeps those that it has.</summary>
     private static bool HaveShifted(Solid a, Solid b) => HasShifted(a) || HasShifted(b);
 
     private static bool HasShifted(Solid solid) => solid.Tag is RigidBody body ? body.HasShifted : ((Collider)solid.Tag!).Footing.HasShifted;
 
-    /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
+    /// <summary>Has a mesh find its own contacts with a part, so the solver is told to look no further.</summary>
     private bool Meet(SolidMesh mesh, SolidPart part)
     {
         try

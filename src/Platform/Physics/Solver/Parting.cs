@@ -10,16 +10,16 @@ namespace Platform.Physics;
 /// </summary>
 internal static class Parting
 {
-    /// <summary>Seconds in which they come apart.</summary>
+    /// <summary>Seconds in which bodies that were put into each other come apart.</summary>
     private const float k_time = 0.25f;
 
-    /// <summary>Two millimetres: the solver takes its time for these by itself.</summary>
+    /// <summary>How deep bodies may seem in each other, two millimetres: the solver takes its time for these by itself.</summary>
     private const float k_little = 0.002f * Units.k_perMetre;
 
-    /// <summary>Of the depth, and without it: what the solver lets bodies part by in one of its runs.</summary>
+    /// <summary>How far the solver parts bodies in one of its runs, as a share of their depth, and the depth that it leaves them.</summary>
     private const float k_share = ContactData.Contact.BiasFactor, k_slack = ContactData.Contact.AllowedPenetration;
 
-    /// <summary>After the solver has found all contacts, and before it uses them.</summary>
+    /// <summary>Makes a body seem hardly in others, after the solver has found all contacts and before it uses them.</summary>
     /// <param name="time">Of this run.</param>
     internal static void Ease(RigidBody body, float time)
     {

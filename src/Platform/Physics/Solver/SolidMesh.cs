@@ -50,7 +50,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
 
     internal void Remove() => m_body.World.DynamicTree.RemoveProxy(this);
 
-    /// <summary>After its body was set elsewhere.</summary>
+    /// <summary>Brings its box up to date after its body was set elsewhere.</summary>
     internal void Refresh()
     {
         UpdateWorldBoundingBox();
@@ -77,7 +77,8 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
         }
     }
 
-    /// <summary>Finds where a part touches the surface and tells the solver. Runs on its threads.</summary>
+    /// <summary>Finds where a part touches the surface and tells the solver.</summary>
+    [AnyThread]
     internal void Touch(SolidPart part)
     {
         Solid other = part.RigidBody!;

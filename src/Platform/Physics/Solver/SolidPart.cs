@@ -41,7 +41,7 @@ internal sealed class SolidPart : TransformedShape
 
     internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;
 
-    /// <summary>The solver's bodies have their origin in the centre of mass.</summary>
+    /// <summary>Puts the part to its place about the centre of mass, in which the solver's bodies have their origin.</summary>
     internal void Shift(Vector3 center) => Translation = (Place - center).ToUnits();
 
     /// <summary>Volume, its middle and the tensor, all about the object's origin.</summary>

@@ -24,7 +24,7 @@ internal sealed class GroundNews
     /// <summary>Something became solid, or ceased to be.</summary>
     internal void AddEverywhere() => m_nextIsEverywhere = true;
 
-    /// <summary>Once a step, when the trees are up to date.</summary>
+    /// <summary>Makes the changes since the last step those that count, once a step, when the trees are up to date.</summary>
     internal void Turn()
     {
         (m_places, m_next) = (m_next, m_places);

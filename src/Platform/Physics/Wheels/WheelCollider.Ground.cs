@@ -2,19 +2,19 @@ namespace Platform.Physics;
 
 public sealed partial class WheelCollider
 {
-    /// <summary>Cosine: along such ground a little way is a long one.</summary>
+    /// <summary>Cosine of the steepest ground to which the distance is measured again: along it a little way is a long one.</summary>
     private const float k_steepest = 0.1f;
 
     private Ray m_ray;
     private Bounds m_way;
     private Vector3 m_ahead;
 
-    /// <summary>Without a collider while it hangs in the air.</summary>
+    /// <summary>Where it stands on the ground. Without a collider while it hangs in the air.</summary>
     private RayHit m_hit;
 
     internal Mounting Seat { get; private set; }
 
-    /// <summary>Before the first run of the solver in a step. Answers the place.</summary>
+    /// <summary>Takes over how the wheel sits on its body, before the first run of the solver in a step, and answers its place.</summary>
     internal Vector3 TakeSeat()
     {
         (Vector3 place, Quaternion turn) = m_body!.PlaceOf(Transform, Center);
@@ -47,7 +47,7 @@ public sealed partial class WheelCollider
         return m_hit.Collider?.Footing.Carrier is not null;
     }
 
-    /// <summary>On the ground that it has found already, when only the distance can be another.</summary>
+    /// <summary>Measures anew how far away the ground is that it has found already, when nothing else can have changed.</summary>
     internal bool LookAgain()
     {
         LookAhead();

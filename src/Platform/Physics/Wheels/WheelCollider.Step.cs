@@ -16,7 +16,7 @@ public sealed partial class WheelCollider
     /// <summary>How it stood, rolled and steered when that was last seen to change.</summary>
     private (Vector3 Middle, float Roll, float Steer) m_seen;
 
-    /// <summary>Answers it once, against where it was seen last.</summary>
+    /// <summary>Whether it stands, rolls or steers visibly otherwise than when this was true last. It tells each change once.</summary>
     internal bool HasMovedVisibly()
     {
         const float metres = 1e-4f, radians = 1e-2f;

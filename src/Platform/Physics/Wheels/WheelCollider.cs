@@ -116,7 +116,7 @@ public sealed partial class WheelCollider : Component
             (original.ForceApplicationPointDistance, original.ForwardFriction, original.SidewaysFriction);
     }
 
-    /// <summary>A new input wakes a parked car.</summary>
+    /// <summary>Takes over a setting if it is sound. A new one wakes a parked car.</summary>
     private void Take(ref float field, float value, float least = float.MinValue, [CallerMemberName] string what = "")
     {
         if (field == value || !this.Accepts(value, what))

@@ -11,13 +11,13 @@ internal sealed class WheelGround(RigidBody body)
 {
     private readonly List<Collider> m_found = [];
 
-    /// <summary>With their boxes side by side: most are only passed over.</summary>
+    /// <summary>What may carry the wheels, with the boxes side by side: most are only passed over.</summary>
     private readonly List<(JBoundingBox Box, int Layer, Collider Collider)> m_near = [];
 
     private Bounds m_reach;
     private int m_step = -1;
 
-    /// <summary>Before the wheels look down, with a box around all their ways.</summary>
+    /// <summary>Gathers what may carry the wheels before they look down, with a box around all their ways.</summary>
     internal void Prepare(Bounds ways, float margin, int mask)
     {
         PhysicsSpace space = body.Space;

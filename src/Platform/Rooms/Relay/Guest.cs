@@ -18,9 +18,9 @@ internal sealed class Guest(int peer, string version, string origin)
     /// <summary>Told to nobody else. Whoever shows it is the same person, whose line broke unnoticed.</summary>
     internal int Ticket { get; set; }
 
-    /// <summary>Of the room it is in.</summary>
+    /// <summary>Its part of the room that it is in.</summary>
     internal Share Share { get; set; } = null!;
 
-    /// <summary>Of messages that are still coming.</summary>
+    /// <summary>Bytes of messages that are still coming.</summary>
     internal int BytesBegun { get; set; }
 }

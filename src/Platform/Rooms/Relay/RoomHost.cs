@@ -31,7 +31,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             LeaveRoom(guest);
     }
 
-    /// <summary>What a peer has begun to send fills memory, too. False when there is no more for it.</summary>
+    /// <summary>Counts what a peer has begun to send, which fills memory, too. False when there is no more for it.</summary>
     public bool Hold(int peer, int bytes)
     {
         if (!m_guests.TryGetValue(peer, out Guest? guest) || bytes == guest.BytesBegun)
@@ -104,7 +104,9 @@ internal sealed class RoomHost(I_RelayOutput output)
         output.Drop(peer, reason);
     }
 
-    /// <summary>Newcomers have no former seat, and programs of earlier versions no ticket for it.</summary>
+    /// <summary>
+    /// Reads a number that may be missing at a message's end. Newcomers have no former seat, and programs of earlier versions no ticket for it.
+    /// </summary>
     private static int? ReadLast(ref WireReader reader) => reader.IsAtEnd ? null : reader.Number();
 
     private void Join(Guest guest, string name, int? formerSeat, int? ticket)
@@ -139,7 +141,7 @@ internal sealed class RoomHost(I_RelayOutput output)
         room.Enter(guest, formerSeat);
     }
 
-    /// <summary>Whoever has another version can't keep others out of a name.</summary>
+    /// <summary>The room of this name for the guest's version: whoever has another one can't keep others out of a name.</summary>
     private RoomLogic? Find(Guest guest, string name) => m_rooms.Find(room => room.IsCalled(name) && room.Version == guest.Version);
 
     private static void RefuseSecondRoom(Guest guest)

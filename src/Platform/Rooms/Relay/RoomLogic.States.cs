@@ -11,7 +11,7 @@ internal sealed partial class RoomLogic
     private readonly WireWriter m_gathered = new();
     private readonly WireWriter m_packet = new();
 
-    /// <summary>Only the owner's word counts. What must arrive goes on at once, the rest with the next packet.</summary>
+    /// <summary>Takes in states of views, for which only the owner's word counts. What must arrive goes on at once, the rest with the next packet.</summary>
     private void TakeStates(Guest sender, Lane lane, WireReader reader)
     {
         if (lane == Lane.Ordered)
@@ -93,7 +93,7 @@ internal sealed partial class RoomLogic
         view.StateLength = state.Length;
     }
 
-    /// <summary>Whoever left can't repeat what some may have missed.</summary>
+    /// <summary>Repeats for everybody the last states whose owners have left: they can't do it themselves, and some may have missed them.</summary>
     private void SettleAbandonedStates()
     {
         View[] unsure = [.. m_views.Values.Where(view => view is { Owner: 0, IsStateUnsure: true, StateLength: > 0 })];
@@ -102,7 +102,7 @@ internal sealed partial class RoomLogic
             view.IsStateUnsure = false;
     }
 
-    /// <summary>The last known ones.</summary>
+    /// <summary>Sends the last known states of views.</summary>
     /// <param name="only">Or everybody.</param>
     private void ShowStates(IEnumerable<View> views, Guest? only = null)
     {
@@ -118,7 +118,7 @@ internal sealed partial class RoomLogic
         SendAnswer(only);
     }
 
-    /// <summary>Unless it holds no state. The next one begins.</summary>
+    /// <summary>Sends the message that is being written, unless it holds no state, and begins the next one.</summary>
     private void SendAnswer(Guest? only = null, Guest? except = null)
     {
         if (m_answer.Length > 1 && only is null)

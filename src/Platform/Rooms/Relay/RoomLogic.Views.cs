@@ -32,7 +32,7 @@ internal sealed partial class RoomLogic
         SendToAll(Announce(view), except: sender);
     }
 
-    /// <summary>One of each kind, and it was there first.</summary>
+    /// <summary>Whether a new object may stand as long as the room: only the master makes such, and one of each kind.</summary>
     private bool MayLast(Guest sender, string template) =>
         sender == m_master && !m_views.Values.Any(view => view.Kind == ViewKind.Lasting && view.Template == template);
 
@@ -40,8 +40,8 @@ internal sealed partial class RoomLogic
         m_answer.Begin(Message.Instantiate).Number(view.Id).Number(view.Owner).Bytes(view.Order);
 
     /// <summary>
-    /// What anybody may take over, anybody may also remove: that spares a race with the owner. What a leaver left behind is
-    /// the master's to remove.
+    /// Removes an object if the sender may. What anybody may take over, anybody may also remove: that spares a race with the owner. What a leaver left behind
+    /// is the master's to remove.
     /// </summary>
     private void Destroy(Guest sender, WireReader reader)
     {
@@ -90,8 +90,8 @@ internal sealed partial class RoomLogic
     }
 
     /// <summary>
-    /// The sender names the owner it knows. If somebody else was faster, or the view is not to be taken over, it learns who
-    /// the owner is, and gets back the state that it may have changed meanwhile.
+    /// Gives an object another owner. The sender names the one it knows. If somebody else was faster, or the view is not to be taken over, it learns who the
+    /// owner is, and gets back the state that it may have changed meanwhile.
     /// </summary>
     private void ChangeOwner(Guest sender, int viewId, int knownOwner, int newOwner)
     {
@@ -136,7 +136,7 @@ internal sealed partial class RoomLogic
         m_shares.Return(view.StateShare, new Load(0, view.State.Length, 0));
     }
 
-    /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
+    /// <summary>Sends a newcomer everything that stands, in the order in which it was made, then its last known states.</summary>
     private void Replay(Guest newcomer)
     {
         View[] views = [.. m_views.Values.OrderBy(view => view.Serial)];
@@ -167,12 +167,12 @@ internal sealed partial class RoomLogic
 
         internal Load Load { get; init; }
 
-        /// <summary>Of its maker.</summary>
+        /// <summary>What its maker has of the room, where the object counts.</summary>
         internal Share? Share { get; init; }
 
         internal byte[] State { get; set; } = [];
 
-        /// <summary>Of the player who sent the longest.</summary>
+        /// <summary>What that player has of the room who sent the longest state, where it counts.</summary>
         internal Share? StateShare { get; set; }
 
         /// <summary>What its owner counts that state as.</summary>

@@ -106,7 +106,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
             output.Send(only.Peer, lane, m_answer.ToArray());
     }
 
-    /// <summary>After very many players numbers come again, but never one that somebody or something still bears.</summary>
+    /// <summary>The number of the next player. After very many players numbers come again, but never one that somebody or something still bears.</summary>
     private int NextNumber()
     {
         do
@@ -115,7 +115,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         return m_lastNumber;
     }
 
-    /// <summary>Those that were left last are taken last: their people may come back.</summary>
+    /// <summary>The former seat if it is free, else another one. Those that were left last are taken last: their people may come back.</summary>
     private int FindSeat(int? former)
     {
         if (former is >= 0 and < Protocol.MaxPlayers and int seat && IsFree(seat))

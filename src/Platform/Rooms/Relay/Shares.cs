@@ -28,8 +28,8 @@ internal sealed class Shares(RelayMemory memory)
     private int m_bytes;
 
     /// <summary>
-    /// What leavers left counts for who comes next from where they were: nobody gets more by coming back, and friends behind
-    /// one router have a share each.
+    /// The share of a newcomer. What leavers left counts for who comes next from where they were: nobody gets more by coming back, and friends behind one
+    /// router have a share each.
     /// </summary>
     internal Share Give(Guest newcomer)
     {

@@ -8,7 +8,7 @@ namespace Platform.Rooms.Udp;
 /// </summary>
 internal sealed class Account(RelayLimits limits)
 {
-    /// <summary>Messages. All programs do much when the master changes.</summary>
+    /// <summary>How many messages a change of the master or of a name counts as: all programs do much then.</summary>
     private const int k_costOfNews = 500;
 
     /// <summary>

@@ -7,7 +7,7 @@ internal static class Greeting
 {
     private const string k_name = "rooms";
 
-    /// <summary>Where a goodbye has its reason.</summary>
+    /// <summary>Stands where a goodbye has its reason, and says that a token follows.</summary>
     private const byte k_tokenFollows = 255;
 
     /// <param name="token">What the relay has answered to a first greeting without one.</param>

@@ -31,6 +31,6 @@ public sealed record RelayLimits
     /// <summary>Bytes that may wait for a client that reads too slowly.</summary>
     public long MaxQueuedBytes { get; init; } = 256 << 20;
 
-    /// <summary>Of memory that may wait for all clients of one origin.</summary>
+    /// <summary>Bytes of memory that may wait for all clients of one origin.</summary>
     public long MaxQueuedMemoryOfOrigin { get; init; } = 256 << 20;
 }

@@ -4,8 +4,7 @@ using System.Security.Cryptography;
 namespace Platform.Rooms.Udp;
 
 /// <summary>
-/// Whoever sends one back can be reached at the address that it gives. The relay remembers none of them: it can tell its
-/// own.
+/// Proofs of address for those who greet the relay: whoever sends one back can be reached where it says. The relay remembers none of them: it can tell its own.
 /// </summary>
 internal sealed class Tokens
 {

@@ -9,7 +9,7 @@ namespace Platform.Rooms.Udp;
 /// <summary>A client's connection. The library keeps it alive on threads of its own, however long a frame takes.</summary>
 internal sealed class UdpLink : I_RoomLink, INetEventListener
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds that a leaving client goes on sending: in all, and without anything arriving.</summary>
     private const int k_longestRest = 5000, k_longestHalt = 2000;
 
     /// <summary>Milliseconds of a frame for what has come. Who floods the room holds up its news, but nobody's picture.</summary>
@@ -42,7 +42,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public int QueuedPackets => m_pipe?.QueuedPackets ?? 0;
 
-    /// <summary>The others are taken to be as far from the relay as this client.</summary>
+    /// <summary>About how many seconds a message takes to others, who are taken to be as far from the relay as this client.</summary>
     public float Latency { get; private set; }
 
     public bool HasAllArrived => m_pipe is not { HasAllArrived: false };
@@ -87,7 +87,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         _ = StopSoon();
     }
 
-    /// <summary>Others wait for bytes that were announced: they leave before the connection ends, also when the program ends with it.</summary>
+    /// <summary>Sends what waits before the connection ends, also when the program ends with it: others wait for bytes that were announced.</summary>
     private void SendRest()
     {
         long end = Environment.TickCount64 + k_longestRest, halt = Environment.TickCount64 + k_longestHalt;
@@ -101,7 +101,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         }
     }
 
-    /// <summary>A lost farewell is said again for a moment, or the others would see a ghost until the relay gives up.</summary>
+    /// <summary>Ends the connection after a moment, in which a lost farewell is said again, or the others would see a ghost until the relay gives up.</summary>
     private async Task StopSoon()
     {
         await Task.Delay(500).ConfigureAwait(false);

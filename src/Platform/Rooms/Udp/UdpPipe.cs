@@ -12,7 +12,7 @@ internal sealed class UdpPipe
     /// <summary>Milliseconds between the library's looks at what is to be sent, and sent again: usually, and while nobody has news.</summary>
     internal const int k_pace = 5, k_paceAtRest = 250;
 
-    /// <summary>Milliseconds without news until then.</summary>
+    /// <summary>Milliseconds without news after which a connection is at rest.</summary>
     internal const int k_timeToRest = 1000;
 
     private static readonly Lane[] s_streams = [Lane.Ordered, Lane.Bulk];
@@ -41,13 +41,13 @@ internal sealed class UdpPipe
 
     internal long QueuedMemory => m_outgoing[0].Memory + m_outgoing[1].Memory;
 
-    /// <summary>Of messages that are still coming.</summary>
+    /// <summary>Bytes of messages that are still coming.</summary>
     internal int BytesBegun => m_incoming[0].Memory + m_incoming[1].Memory;
 
     internal int QueuedPackets =>
         (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
 
-    /// <summary>All that hasn't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
+    /// <summary>Packets that haven't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
     internal int UnconfirmedPackets => (int)(QueuedBytes / Protocol.MaxPacket) + Volatile.Read(ref m_unconfirmed);
 
     internal bool HasAllArrived => QueuedBytes == 0 && Volatile.Read(ref m_unconfirmed) == 0;
@@ -55,7 +55,7 @@ internal sealed class UdpPipe
     // The library has one log for the whole process, and strangers could fill it with broken packets.
     static UdpPipe() => NetDebug.Logger = new Silence();
 
-    /// <summary>The settings that both ends share.</summary>
+    /// <summary>Makes the library's part of a connection, with the settings that both ends share.</summary>
     internal static NetManager MakeManager(INetEventListener listener, int maxSilence = Protocol.MaxSilence) => new(listener)
     {
         AutoRecycle = true,
@@ -130,7 +130,8 @@ internal sealed class UdpPipe
         return true;
     }
 
-    /// <summary>One more packet has arrived at the other end. From any thread.</summary>
+    /// <summary>One more packet has arrived at the other end.</summary>
+    [AnyThread]
     internal void Confirm() => Interlocked.Decrement(ref m_unconfirmed);
 
     private int Waiting(Lane lane) => Peer.GetPacketsCountInReliableQueue((byte)lane, true);

@@ -37,7 +37,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private double m_lastNews;
     private volatile bool m_isAtRest;
 
-    /// <summary>The reader goes back to the library once it has been read.</summary>
+    /// <summary>A packet that has come. Its reader goes back to the library once it has been read.</summary>
     private readonly record struct Packet(NetPeer Sender, NetPacketReader Reader, byte Channel, DeliveryMethod Method);
 
     /// <param name="port">0 takes any free one: see <see cref="Port"/>.</param>
@@ -59,7 +59,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
 
-    /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)
     {
         using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());
@@ -116,7 +115,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         return count > 0;
     }
 
-    /// <summary>The host goes, and everybody reads it. A lost farewell is said again for a moment.</summary>
+    /// <summary>Tells everybody that the host goes. A lost farewell is said again for a moment.</summary>
     public void SayGoodbye()
     {
         const int moment = 300;
@@ -144,7 +143,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     }
 
     /// <summary>
-    /// What clients don't read fills memory. Of an origin that has too much of it waiting, whoever has most goes.
+    /// Whether a client has to go because what it doesn't read fills memory. Of an origin that has too much of it waiting, whoever has most goes.
     /// </summary>
     private bool IsTooSlow(Client client)
     {
@@ -173,7 +172,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             && (m_clients.Count < m_limits.MaxClients || MakePlace(m_clients.Values));
     }
 
-    /// <summary>Who plays stays; who has been idle for longest goes.</summary>
+    /// <summary>Makes place for somebody new, if anybody can go: who plays stays, who has been idle for longest goes.</summary>
     private bool MakePlace(IEnumerable<Client> clients)
     {
         Client? idle = clients.Where(client => !m_host.IsInRoom(client.Pipe.Peer.Id)).MinBy(client => client.LastInRoom);
@@ -248,7 +247,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
     }
 
-    /// <summary>On a thread of the library.</summary>
+    [AnyThread]
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         m_arrived.Enqueue(new Packet(peer, reader, channel, method));

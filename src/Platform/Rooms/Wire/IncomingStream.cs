@@ -11,7 +11,7 @@ internal sealed class IncomingStream(int maxMessage)
     private int m_filled;
     private int m_length;
 
-    /// <summary>That a message takes which is still coming.</summary>
+    /// <summary>Bytes taken by a message that is still coming.</summary>
     internal int Memory => m_begun.Length;
 
     /// <exception cref="InvalidDataException">The packet is not from such a stream.</exception>

@@ -15,7 +15,7 @@ internal sealed class OutgoingStream
 
     internal long QueuedBytes { get; private set; }
 
-    /// <summary>That the queue takes. Of a message to many it has a part.</summary>
+    /// <summary>Bytes that the queue takes. Of a message to many it has a part.</summary>
     internal long Memory { get; private set; }
 
     internal void Add(ReadOnlyMemory<byte> message, int receivers)

@@ -3,7 +3,7 @@ namespace Platform.Rooms.Wire;
 /// <summary>All numbers that both ends of a room connection must agree on.</summary>
 internal static class Protocol
 {
-    /// <summary>Raise it with every change of the messages below.</summary>
+    /// <summary>Raise it with every change of a message: both ends must have the same.</summary>
     public const int Version = 4;
 
     public const int DefaultPort = 5058;
@@ -23,7 +23,7 @@ internal static class Protocol
     public const int MaxMessage = 4 << 20;
     public const int MaxBulkMessage = 32 << 20;
 
-    /// <summary>The relay adds the sender before a message goes on, which then has to fit, too.</summary>
+    /// <summary>Bytes that the relay adds to a message to name its sender. It has to fit with them, too.</summary>
     private const int k_stamp = 8;
 
     /// <summary>Characters of a name or a reason.</summary>
@@ -42,7 +42,7 @@ internal static class Protocol
     /// <summary>Bytes that a client may send in one message.</summary>
     public static int LongestFromClient(Lane lane) => (lane == Lane.Bulk ? MaxBulkMessage : MaxMessage) - k_stamp;
 
-    /// <summary>Words for people: what is too long loses its end.</summary>
+    /// <summary>Words for people, short enough for a message: what is too long loses its end.</summary>
     public static string Shorten(string text) => text.Length <= MaxText ? text : text[..MaxText];
 }
 
@@ -83,13 +83,13 @@ internal enum Message : byte
 /// <summary>What other players may do with an object.</summary>
 internal enum ViewKind : byte
 {
-    /// <summary>Take it over and remove it.</summary>
+    /// <summary>Others may take it over and remove it.</summary>
     Free,
 
-    /// <summary>Neither, while its owner is there.</summary>
+    /// <summary>Others may neither take it over nor remove it while its owner is there.</summary>
     Fixed,
 
-    /// <summary>Neither, and nor can its owner remove it.</summary>
+    /// <summary>Nobody may take it over or remove it, not even its owner.</summary>
     Lasting,
 }
 

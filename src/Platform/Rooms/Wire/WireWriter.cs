@@ -15,7 +15,6 @@ internal sealed class WireWriter : IBufferWriter<byte>
     public ReadOnlySpan<byte> Written => m_bytes.AsSpan(0, Length);
     public ReadOnlyMemory<byte> WrittenMemory => m_bytes.AsMemory(0, Length);
 
-    /// <summary>Starts a new message.</summary>
     public WireWriter Begin(Message message)
     {
         // One huge message must not hold its memory for good.

@@ -79,7 +79,7 @@ internal sealed class DrawnPictures : Component
         return picture;
     }
 
-    /// <summary>The model itself isn't kept: it would make others go that are in somebody's scene.</summary>
+    /// <summary>Draws a packed model and keeps only the picture: the model would make others go that are in somebody's scene.</summary>
     private static Texture? DrawPacked(I_FileLayer files, byte[] model, PersistentFileCache kept, string uid)
     {
         string folder = kept.GetUniqueTemporaryStoragePath();

@@ -36,7 +36,7 @@ public sealed class SketchfabAPI(Component owner)
         request = null;
     }
 
-    /// <summary>A callback that fails must not keep its request, which would then fail again in every frame.</summary>
+    /// <summary>Tells a request's callbacks. One that fails must not keep its request, which would then fail again in every frame.</summary>
     private void Finish(SketchfabRequest request)
     {
         try

@@ -198,7 +198,10 @@ public sealed class SketchfabBrowserManager
         m_searchCallback(200, results);
     }
 
-    /// <summary>The library names no page before this one, though its cursors are plain numbers.</summary>
+    /// <summary>
+    /// Notes where the pages before and after this one begin. The library names none before it, though its cursors are
+    /// plain numbers.
+    /// </summary>
     private void TakeCursors(string previous, string next)
     {
         (m_prevCursor, m_nextCursor) = (previous, next);

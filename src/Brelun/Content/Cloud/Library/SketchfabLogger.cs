@@ -63,7 +63,6 @@ public sealed class SketchfabLogger
     public bool isUserLogged() => m_isUserLogged;
     public SketchfabProfile? getCurrentSession() => m_current;
 
-    /// <summary>Logs in by name and password.</summary>
     public void requestAccessToken(string user_name, string user_password)
     {
         username = user_name;

@@ -34,7 +34,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     public bool IsLoggedIn() => m_auth.isUserLogged();
 
-    /// <summary>It will soon show whether anybody is.</summary>
+    /// <summary>Whether a login is under way; it will soon show whether anybody is logged in.</summary>
     internal bool IsLoggingIn => m_auth.IsLoggingIn;
 
     /// <summary>False when it can't begin; else the callback is answered once.</summary>
@@ -135,7 +135,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     internal void OnLoginFail(string reason) => TakeLoginCallback()?.LoginResult(false, reason);
 
-    /// <summary>Where everybody may enter, only the line can have failed.</summary>
+    /// <summary>Tries to log in again after a while: where everybody may enter, only the line can have failed.</summary>
     internal void EnterLater()
     {
         Cancel(EnterAgain);

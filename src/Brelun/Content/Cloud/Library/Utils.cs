@@ -14,7 +14,7 @@ public static class Utils
 {
     public static Json JSONParse(string text) => Json.Parse(text);
 
-    /// <summary>The id may come from a stranger's scene.</summary>
+    /// <summary>Address of a model's record. The id may come from a stranger's scene.</summary>
     public static string buildModelFetchUrl(string uid) => $"{SketchfabManager.Urls.modelEndPoint}/{Uri.EscapeDataString(uid)}";
 
     [Agreed]

@@ -34,7 +34,7 @@ public sealed class ImportLinks(ServiceAddresses services)
 
     public static bool IsImage(string link) => BrelunImageModel.FileFormatSupported(BrelunImageModel.GetFileExtension(link));
 
-    /// <summary>Hosts may be written with their scheme, which links don't need to share.</summary>
+    /// <summary>What follows a pattern in a link, null for nothing. Patterns may have their scheme, which links don't need to share.</summary>
     private static string? RestAfter(string link, string pattern)
     {
         int scheme = pattern.IndexOf("://", StringComparison.Ordinal);

@@ -2,7 +2,7 @@ namespace Brelun.Manipulation;
 
 public sealed partial class HandUIPageGrabIconIndicator
 {
-    /// <summary>At the held thing everything is farther away than on the hand.</summary>
+    /// <summary>How many times as large the arrows are at the held thing, where everything is farther away than on the hand.</summary>
     private const float k_sizeAtThing = 0.03f;
 
     private const float k_distanceAtThing = 0.05f;
@@ -15,7 +15,7 @@ public sealed partial class HandUIPageGrabIconIndicator
         indicator.m_bottomIcon = AddArrow(ui, parent, Icons.Down, size, new Vector2(0, -distance));
     });
 
-    /// <summary>Large ones. For scaling they have a label, else they show turns too.</summary>
+    /// <summary>Adds large arrows for the held thing itself. For scaling they have a label, else they show turns too.</summary>
     internal static HandUIPageGrabIconIndicator AddAtThing(SceneObject parent, Ui ui, bool scales)
     {
         SceneObject sceneObject = parent.World.CreateObject("At the thing", parent);

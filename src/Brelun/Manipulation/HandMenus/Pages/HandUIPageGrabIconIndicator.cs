@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>Arrows that show what the hand menu does to the held thing, on the disc or at the thing itself.</summary>
 public sealed partial class HandUIPageGrabIconIndicator : Component
 {
-    /// <summary>Metres towards the eyes, or the thing would hide it.</summary>
+    /// <summary>Metres that the arrows stand before the thing, towards the eyes: it would hide them.</summary>
     private const float k_before = 0.15f;
 
     [Authored(optional: true)] public SceneObject? m_topIcon, m_bottomIcon, m_leftIcon, m_rightIcon;
@@ -36,7 +36,7 @@ public sealed partial class HandUIPageGrabIconIndicator : Component
         label.Transform.LocalScale = new Vector3(distance > 1 ? distance : distance > 0 ? MathF.Sqrt(distance) : 1);
     }
 
-    /// <summary>At the end of a pointer, facing along it. It has its own size there, also while the menu is small.</summary>
+    /// <summary>Puts the arrows at the end of a pointer, facing along it. They have their own size there, also while the menu is small.</summary>
     public void PlaceAt(BodyPartCursor cursor)
     {
         Vector3 place = cursor.GetGrabPosition().MoveTowards(GameCamera.main.Transform.Position, k_before);

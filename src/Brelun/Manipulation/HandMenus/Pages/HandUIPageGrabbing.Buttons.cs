@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>The disc feels the touch. The buttons on it are only drawn, and show which way the touch means.</summary>
 public sealed partial class HandUIPageGrabbing
 {
-    /// <summary>Nearer to the middle, a touch means nothing.</summary>
+    /// <summary>Distance from the middle below which a touch means nothing.</summary>
     private const float k_leastTouch = 0.05f;
 
     /// <summary>A touch of the touchpad is a press, for devices that can't press it.</summary>
@@ -40,7 +40,7 @@ public sealed partial class HandUIPageGrabbing
     public void OnNegativeRotateVerticalDown() => Press(Way.TiltDown);
     public void OnNegativeRotateVerticalUp() => Release(Way.TiltDown);
 
-    /// <summary>The buttons that tilt are there, too.</summary>
+    /// <summary>Whether a part of the page is a petal or one of the buttons that tilt, which are at the rim, too.</summary>
     private protected override bool IsAtRim(SceneObject part) => part.IsBelow(m_moveView) || base.IsAtRim(part);
 
     private void SimulateButtonPresses(BodyPart hand)
@@ -81,7 +81,7 @@ public sealed partial class HandUIPageGrabbing
         };
     }
 
-    /// <summary>Only one at a time.</summary>
+    /// <summary>Presses the button of one way. Only one is pressed at a time.</summary>
     private void Press(Way way)
     {
         Highlight(Way.None);
@@ -99,7 +99,7 @@ public sealed partial class HandUIPageGrabbing
         m_pressed = Way.None;
     }
 
-    /// <summary>The buttons that tilt stand by themselves: the touchpad does not release them.</summary>
+    /// <summary>Releases the pressed button, but not one that tilts: these don't follow the touchpad.</summary>
     private void ClearAllActiveButtonStates()
     {
         if (m_pressed is not (Way.TiltUp or Way.TiltDown))

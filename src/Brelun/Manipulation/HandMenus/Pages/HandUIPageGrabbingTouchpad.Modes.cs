@@ -6,10 +6,10 @@ public sealed partial class HandUIPageGrabbingTouchpad
     private const float k_timeBetweenSwitches = 0.5f;
     private const float k_timeForSecondPress = 0.5f;
 
-    /// <summary>Both presses must be as near to each other.</summary>
+    /// <summary>How far apart on the touchpad the two touches of a double press may be.</summary>
     private const float k_pressDistance = 0.65f;
 
-    /// <summary>A thumb that goes farther drags.</summary>
+    /// <summary>How far a thumb may slide in a press: one that goes farther drags.</summary>
     private const float k_longestPress = 0.5f;
 
     private const float k_loweredFrame = -0.005f;

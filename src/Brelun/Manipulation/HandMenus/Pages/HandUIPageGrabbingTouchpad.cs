@@ -13,7 +13,7 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
 
     private const float k_deadzone = 0.1f;
 
-    /// <summary>One axis rules when it is so much stronger than the other.</summary>
+    /// <summary>How many times as strong as the other one axis must be to rule alone.</summary>
     private const float k_axisLock = 0.3f;
 
     private const float k_leastInput = 0.05f;
@@ -28,7 +28,7 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
     private float m_touchpadRadius = 0.0135f;
     private Vector2 m_lastTouchpadPos;
 
-    /// <summary>And not a petal at its rim.</summary>
+    /// <summary>The disc is pressed, and not a petal at its rim.</summary>
     private bool m_isDiscPressed;
 
     protected override void OnCreated()

@@ -5,7 +5,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer
     private const float k_arrowDistance = 0.0135f;
     private const float k_arrowSize = 0.008f;
 
-    /// <summary>Beside the disc, away from the petals.</summary>
+    /// <summary>Metres from the disc to the hint beside it, away from the petals.</summary>
     private const float k_hintDistance = 0.046f;
 
     internal static HandUIPageGrabbingTouchpadLayer AddTo(HandUIPageGrabbingTouchpad page, Ui ui, string mode, bool scales)

@@ -1,6 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>The face of one mode. That of the other lies below it.</summary>
+/// <summary>What the touchpad page shows for one of its modes. The face of the other mode lies below it.</summary>
 public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
 {
     /// <summary>Deflection from which on an arrow shows.</summary>
@@ -9,7 +9,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     /// <summary>How deep the lower layer lies.</summary>
     [Authored(optional: true)] public float m_layerHeight = 0.00571f;
 
-    /// <summary>On the disc, and at the held thing.</summary>
+    /// <summary>The arrows on the disc, and those at the held thing.</summary>
     [Authored] public HandUIPageGrabIconIndicator m_iconIndicator = null!;
 
     [Authored(optional: true)] public HandUIPageGrabIconIndicator? m_cursorIconIndicator;
@@ -17,7 +17,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     /// <summary>They turn as the thing does; without them nothing shows that it turns.</summary>
     [Authored(optional: true)] public Transform? m_iconRotationContainer, m_cursorIconRotationContainer;
 
-    /// <summary>In the middle while no arrow shows.</summary>
+    /// <summary>Texts in the middle of the disc while no arrow shows.</summary>
     [Authored(optional: true)] public UIText3D? m_mainButtonDynamicText, m_mainButtonStaticText;
 
     /// <summary>A hint while the touchpad is not touched.</summary>
@@ -68,7 +68,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
         ShowTexts(false);
     }
 
-    /// <summary>In the middle.</summary>
+    /// <summary>Sets the text at the cursor and in the middle; null for none at the cursor.</summary>
     public void ShowText(string? text)
     {
         m_cursorText = text;

@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>Shows the thing that the hand points at, small and turning, and opens its menu. Only for things that have one.</summary>
 public sealed class HandUIPageSelecting : HandUIPage
 {
-    /// <summary>A hand that sweeps over things scans none of them.</summary>
+    /// <summary>Seconds that a thing is pointed at before it is scanned: a hand that sweeps over things scans none of them.</summary>
     private const float k_timeToScan = 0.75f;
 
     private static readonly Vector3 s_previewScale = new(0.15f);

@@ -7,13 +7,13 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     private const float k_speedOfSound = 343;
     private const int k_airSteps = 10;
 
-    /// <summary>Metres a second that leave a standing airplane asleep: the weakest wind with its gusts.</summary>
+    /// <summary>Metres a second of wind that leave a standing airplane asleep: the weakest wind with its gusts.</summary>
     private const float k_calm = 0.126f;
 
     /// <summary>Seconds in which flaps come back to the middle and sounds to their end.</summary>
     private const float k_timeToRest = 1;
 
-    /// <summary>Metres a second: its wheels can't be heard then.</summary>
+    /// <summary>Metres a second below which an airplane rests: its wheels can't be heard then.</summary>
     private const float k_resting = 0.02f;
 
     public enum AircraftChannel
@@ -21,7 +21,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
     }
 
-    /// <summary>In place of the one that follows from its colliders: for a kilogram at scale 1.</summary>
+    /// <summary>Inertia in place of the one that follows from the colliders: for a kilogram at scale 1.</summary>
     [Authored(optional: true)] public Vector3? InertiaTensor;
 
     [Authored(optional: true)] public bool AircraftEnabledAtStart = true;
@@ -35,7 +35,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     private float m_stillFor;
     private bool m_rests;
 
-    /// <summary>Nobody flies it and it lies still, or that is over: its parts have nothing to do meanwhile.</summary>
+    /// <summary>Tells when nobody flies it and it lies still, or when that is over: its parts have nothing to do meanwhile.</summary>
     internal event Action<bool>? RestChanged;
 
     public RigidBody Body { get; private set; } = null!;
@@ -43,7 +43,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
 
     public float Scale { get; private set; } = 1;
 
-    /// <summary>Thinner for large toys, so that all sizes fly alike.</summary>
+    /// <summary>Density of the air, thinner for large toys, so that all sizes fly alike.</summary>
     public float m_airDensity { get; private set; } = k_density;
 
     /// <summary>Metres a second.</summary>
@@ -52,7 +52,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>How the air passes it, in the world.</summary>
     public Vector3 Airspeed { get; private set; }
 
-    /// <summary>For the next physics step.</summary>
+    /// <summary>What the airplane's balance wants of its turning in the next physics step.</summary>
     internal Steering Steering { get; set; }
 
     public bool IsOnWheels => Array.Exists(m_wheels, wheel => wheel.IsGrounded);
@@ -78,7 +78,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         EnableControl(AircraftEnabledAtStart);
     }
 
-    /// <summary>Whether flaps, legs and stick follow their inputs.</summary>
+    /// <summary>Lets flaps, legs and stick follow their inputs, or not.</summary>
     public void EnableControl(bool isOn)
     {
         foreach (AircraftAttachment part in SceneObject.GetAllBelow<AircraftAttachment>(inactiveToo: true))
@@ -119,13 +119,13 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         Steering = default;
     }
 
-    /// <summary>Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
+    /// <summary>It hardly moves. Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
     internal bool IsStill => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
 
     private bool IsLeftAlone => Body.Velocity.Length() < k_resting && m_inputSocket.OrNull()?.IsConnected() != true
         && !Array.Exists(m_engines, engine => engine.IsRunning);
 
-    /// <summary>The wind rises, or a part of it has something to do.</summary>
+    /// <summary>Lets the parts work again, as the wind rises or one of them has something to do.</summary>
     internal void WakeParts()
     {
         (m_stillFor, IsIdle) = (0, false);
@@ -156,10 +156,10 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
             wing.Measure(Scale);
     }
 
-    /// <summary>Of the speed of sound, and always below it.</summary>
+    /// <summary>The speed as a part of that of sound, and always below it.</summary>
     public float GetMachNumber(float speed) => MathF.Min(CalculateUnscaledVelocity(speed) / k_speedOfSound, 0.9f);
 
-    /// <summary>How fast it would be at its full size.</summary>
+    /// <summary>How fast the airplane would be at its full size.</summary>
     public float CalculateUnscaledVelocity(float speed) => speed / MathF.Sqrt(Scale);
 
     [Agreed] public float GetScale() => Scale;

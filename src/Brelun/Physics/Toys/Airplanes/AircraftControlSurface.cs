@@ -7,16 +7,16 @@ public class AircraftControlSurface : AircraftAttachment
 
     [Authored(optional: true)] public float MaxDeflectionDegrees = 30;
 
-    /// <summary>Added to each deflection.</summary>
+    /// <summary>Degrees that are added to each deflection.</summary>
     [Authored(optional: true)] public float MinDeflectionDegrees;
 
-    /// <summary>From the size of the input to that of the deflection.</summary>
+    /// <summary>Makes the size of the deflection from that of the input.</summary>
     [Authored(optional: true)] public Curve InputCurve = Curve.Linear;
 
-    /// <summary>Is full at no input.</summary>
+    /// <summary>The surface is fully deflected at no input.</summary>
     [Authored(optional: true)] public bool m_startsAtMaxDeflection;
 
-    /// <summary>What is seen to turn.</summary>
+    /// <summary>The object that is seen to turn.</summary>
     [Authored(optional: true)] public SceneObject? Model;
 
     [Authored(optional: true)] public Vector3 ModelRotationAxis = -Vector3.UnitX;
@@ -30,7 +30,7 @@ public class AircraftControlSurface : AircraftAttachment
 
     protected override void OnStart() => m_initialModelRotation = Model.OrNull()?.Transform.LocalRotation ?? Quaternion.Identity;
 
-    /// <summary>Takes its input. Told in each physics step, before the air acts.</summary>
+    /// <summary>Takes the surface's input. Told in each physics step, before the air acts.</summary>
     internal void Deflect()
     {
         if (!Controllable)

@@ -9,10 +9,10 @@ namespace Brelun.Physics;
 /// </summary>
 internal sealed class AirplaneBuilder
 {
-    /// <summary>With which its wings carry it at cruise.</summary>
+    /// <summary>Lift coefficient with which the wings carry the airplane at cruise.</summary>
     private const float k_cruiseLift = 0.35f;
 
-    /// <summary>Times the cruising speed.</summary>
+    /// <summary>Speed at which the wind is loudest, in cruising speeds.</summary>
     private const float k_loudestWind = 2.5f;
 
     private const float k_density = 1.05f, k_gravity = 9.8f;
@@ -60,7 +60,7 @@ internal sealed class AirplaneBuilder
 
     internal void AddBox(Vector3 size, Vector3 center) => ToyTemplates.AddBox(Model, size, center);
 
-    /// <summary>Left and right, with ailerons on their outer halves.</summary>
+    /// <summary>Adds a left and a right wing, with ailerons on their outer halves.</summary>
     /// <param name="root">Of the right one.</param>
     /// <param name="rise">Of the tips, in degrees.</param>
     /// <param name="sweep">How far behind the root the tip is.</param>
@@ -81,7 +81,7 @@ internal sealed class AirplaneBuilder
         AddFlap(AddWing(place - new Vector3(span / 2, 0, 0), default, span, chord, Aerofoil.s_straight, 1, 0, 2), AircraftChannel.ELEVATOR, 20,
             isInverted: true, 0.06f, 0.94f, 0.4f, thickness, flaps);
 
-    /// <summary>Turns as a whole.</summary>
+    /// <summary>Adds a tail that turns as a whole.</summary>
     internal void AddMovingTail(Vector3 root, float reach, float chord, string colour, float sweep)
     {
         for (int side = -1; side <= 1; side += 2)
@@ -104,7 +104,7 @@ internal sealed class AirplaneBuilder
                 AircraftChannel.RUDDER, 20, isInverted: false, 0.08f, 0.8f, 0.4f, thickness, flap);
     }
 
-    /// <summary>Two main wheels and a third one, at the nose or the tail.</summary>
+    /// <summary>Adds two main wheels and a third one, at the nose or the tail.</summary>
     /// <param name="look">Of the third one, where it isn't a fixed part of the airplane's or of a leg's.</param>
     internal void AddWheels(Vector3 main, float radius, Vector3 third, float thirdRadius, string? look = null)
     {
@@ -126,7 +126,7 @@ internal sealed class AirplaneBuilder
         });
     }
 
-    /// <summary>They go in: each leg about its upper end.</summary>
+    /// <summary>Adds legs that go in: each about its upper end.</summary>
     internal void AddLegs(params (string Look, Vector3 Joint, Vector3 Axis, float Turn)[] legs)
     {
         m_controller.m_hasGear = true;
@@ -162,7 +162,7 @@ internal sealed class AirplaneBuilder
         engine.m_jetParticles = AddExhaust(engine.SceneObject, default, new Vector3(0, 180, 0), size);
     }, pull);
 
-    /// <summary>Points down with the wheels out and back with the wheels in. Where it sits it also shows.</summary>
+    /// <summary>Adds a jet that points down with the wheels out and back with the wheels in. Where it sits it also shows.</summary>
     internal void AddLiftJet(Vector3 place)
     {
         Engine jet = AddEngine(place, 0, ToySounds.Jet, engine =>
@@ -179,7 +179,7 @@ internal sealed class AirplaneBuilder
         MakePart(jet.SceneObject, default, "drum night .0085 .018 z 0 0 -.005\ndrum gold .0092 .004 z 0 0 -.0125");
     }
 
-    /// <summary>A little jet that turns it while it hovers.</summary>
+    /// <summary>Adds a little jet that turns the airplane while it hovers.</summary>
     internal void AddPuffer(Vector3 place, AircraftChannel channel, bool isInverted) =>
         m_scope.Child("Puffer", place, Rotation.FromEuler(-90, 0, 0), Model)
             .Add<ThrustNozzle>(nozzle => (nozzle.m_channel, nozzle.m_invertInput) = (channel, isInverted));
@@ -205,7 +205,7 @@ internal sealed class AirplaneBuilder
     internal void AddSmoke(Vector3 place, string colour) =>
         m_scope.Child("Smoke", place, parent: Model).Add<SmokeEmitter>(smoke => smoke.m_smokeColor = ShapePalette.Colours[colour].Colour);
 
-    /// <summary>Lines from the tips of the wings in tight turns.</summary>
+    /// <summary>Adds the lines that the tips of the wings draw in tight turns.</summary>
     internal void AddContrails(Vector3 tip)
     {
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
@@ -213,7 +213,7 @@ internal sealed class AirplaneBuilder
                 (trail.m_emitGforce, trail.m_timeToLive, trail.m_width, trail.m_startSpeedFromRigidBodyMult) = (0.13f, 0.5f, new Vector2(0.0008f, 0.003f), 0));
     }
 
-    /// <summary>Dials, stick and what else moves before the pilot, whose eyes are there.</summary>
+    /// <summary>Adds dials, stick and what else moves before the pilot, whose eyes are there.</summary>
     internal void AddCockpit(Vector3 eyes)
     {
         SceneObject cockpit = m_scope.Child("Cockpit", eyes, parent: Model), inside = m_scope.Child("Inside", parent: cockpit);
@@ -222,7 +222,7 @@ internal sealed class AirplaneBuilder
         inside.SetActive(false);
     }
 
-    /// <summary>Once all wings are there.</summary>
+    /// <summary>Lets the wings carry just this airplane. To be called once all of them are there.</summary>
     internal void Finish()
     {
         float lift = m_mass * k_gravity * (1 - Balance.k_carried) / (0.5f * k_density * m_cruise * m_cruise * m_carryingArea * k_cruiseLift);
@@ -260,7 +260,7 @@ internal sealed class AirplaneBuilder
         return wing;
     }
 
-    /// <summary>It lies behind the wing, whose trailing edge it takes up.</summary>
+    /// <summary>Adds a flap behind a wing, whose trailing edge it takes up.</summary>
     private void AddFlap(Wing wing, AircraftChannel channel, float most, bool isInverted, float from, float to, float depth, float thickness, string colour)
     {
         float ChordAt(float share) => wing.m_chord * Scalar.Lerp(1, wing.WingTipWidthZeroToOne, share);

@@ -6,17 +6,17 @@ namespace Brelun.Physics;
 /// <summary>Engine, smoke and wheels.</summary>
 public sealed partial class AirplaneController : I_KeyDriven
 {
-    /// <summary>In cruising speeds, metres and degrees.</summary>
+    /// <summary>Speed, height and angle at which a standing airplane is thrown, in cruising speeds, metres and degrees.</summary>
     private const float k_throwSpeed = 2.2f, k_throwHeight = 0.08f, k_throwAngle = 25;
 
-    /// <summary>All airplanes send the same, whatever they have.</summary>
+    /// <summary>Keys that airplanes send to others: all send the same, whatever they have.</summary>
     private const GamepadButtons k_switches = GamepadButtons.A | GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
 
     private KeyGroup? m_flyingKeys, m_hoveringKeys;
 
     KeyGroup I_KeyDriven.Keys => IsHovering && m_targetGearInput == 0 ? m_hoveringKeys ??= MakeHoveringKeys() : m_flyingKeys ??= MakeFlyingKeys();
 
-    /// <summary>Its wheels are out by then.</summary>
+    /// <summary>Starts the engines again, for an airplane that was put back. Its wheels are out by then.</summary>
     void I_KeyDriven.Repair()
     {
         if (Array.Exists(m_engines, engine => !engine.IsRunning))
@@ -73,7 +73,7 @@ public sealed partial class AirplaneController : I_KeyDriven
             ThrowIt();
     }
 
-    /// <summary>As a hand would, which its pilot doesn't have free.</summary>
+    /// <summary>Throws the airplane as a hand would, which its pilot doesn't have free.</summary>
     private void ThrowIt()
     {
         float scale = m_aircraft.Scale;
@@ -87,7 +87,7 @@ public sealed partial class AirplaneController : I_KeyDriven
             m_networkView!.Call(nameof(OnGear), To.All, target);
     }
 
-    /// <summary>At once: a place to stand is as high as its wheels need.</summary>
+    /// <summary>Puts the wheels out at once: a place to stand is as high as they need.</summary>
     internal void PutWheelsOut()
     {
         if (!m_hasGear)
@@ -97,7 +97,7 @@ public sealed partial class AirplaneController : I_KeyDriven
         m_gear.OrNull()?.IsDown(false);
     }
 
-    /// <summary>Every peer moves them by itself.</summary>
+    /// <summary>Moves the wheels on their way in or out. Every peer does so by itself.</summary>
     private void MoveGear()
     {
         if (m_gearInput == m_targetGearInput)
@@ -149,7 +149,7 @@ public sealed partial class AirplaneController : I_KeyDriven
         m_aircraft.WakeParts();
     }
 
-    /// <summary>They hear of its driver too, which starts their engines.</summary>
+    /// <summary>Tells a newcomer what the switches say. They hear of the driver too, which starts the engines.</summary>
     protected override void TellNewcomer(Player newcomer)
     {
         m_networkView!.RPC_Player(nameof(OnEngineRPC), newcomer, Array.Exists(m_engines, engine => engine.IsRunning));

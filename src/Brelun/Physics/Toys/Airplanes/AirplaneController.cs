@@ -11,7 +11,7 @@ public sealed partial class AirplaneController : NetworkObject
 {
     private const float k_deadZone = 0.1f;
 
-    /// <summary>Of the way of wheels and nozzles, in a second.</summary>
+    /// <summary>Part of their way that wheels and nozzles go in a second.</summary>
     private const float k_gearSpeed = 0.5f;
 
     /// <summary>Adds one channel's input to another one.</summary>
@@ -43,7 +43,7 @@ public sealed partial class AirplaneController : NetworkObject
 
     public bool m_smokeOn { get; private set; }
 
-    /// <summary>Jump jets stand in the air while their nozzles, which go with the wheels, point down.</summary>
+    /// <summary>The airplane can stand in the air: the nozzles of a jump jet, which go with its wheels, point down.</summary>
     public bool IsHovering => CanHover && m_gearInput < 0.5f;
 
     private bool CanHover => m_hoverBalance.IsAlive();
@@ -51,7 +51,10 @@ public sealed partial class AirplaneController : NetworkObject
 
     private int m_targetGearInput;
 
-    /// <summary>For the first gas since its pilot came or it was put back: one that lies on other toys shall not fly off by itself.</summary>
+    /// <summary>
+    /// The airplane waits for the first gas since its pilot came or it was put back: one that lies on other toys shall
+    /// not fly off by itself.
+    /// </summary>
     private bool m_waits;
 
     protected override void OnCreated()
@@ -87,7 +90,7 @@ public sealed partial class AirplaneController : NetworkObject
     [Notice]
     private void InputDisconnectedEvent() => SwitchEngines(false);
 
-    /// <summary>Whoever brings it back begins anew.</summary>
+    /// <summary>Begins anew, as whoever brings the airplane back does.</summary>
     [Notice]
     private void OnPutElsewhere()
     {
@@ -130,10 +133,10 @@ public sealed partial class AirplaneController : NetworkObject
     private float ValueForVectoring(AircraftChannel channel) =>
         channel is AircraftChannel.THROTTLE or AircraftChannel.AILERON_L or AircraftChannel.AILERON_R ? 0 : Value(channel);
 
-    /// <summary>On its wheels it stands still as long as nobody gives gas, also after a landing.</summary>
+    /// <summary>The airplane stands still on its wheels as long as nobody gives gas, also after a landing.</summary>
     private bool IsParked => !GivesGas && (m_waits || m_aircraft.IsOnWheels);
 
-    /// <summary>Its pilot came in the air.</summary>
+    /// <summary>The airplane is fast enough to fly, as when its pilot came in the air.</summary>
     private bool IsFlying => Vector3.Dot(m_aircraft.Body.Velocity, Transform.Forward) > m_balance.m_cruise * m_aircraft.Scale / 2;
 
     private bool GivesGas => m_inputs[(int)AircraftChannel.THROTTLE] > 0 || IsHovering && (m_pitchInput, m_rollInput) != (0, 0);

@@ -151,7 +151,7 @@ internal static class AirplaneTemplates
         plane.Finish();
     }
 
-    /// <summary>Its jets point where the stick does: it turns on the spot.</summary>
+    /// <summary>A jet fighter whose jets point where the stick does: it turns on the spot.</summary>
     [Template("Toys/SU37")]
     private static void Su37(BuildScope scope)
     {
@@ -217,7 +217,7 @@ internal static class AirplaneTemplates
         plane.Finish();
     }
 
-    /// <summary>With its nozzles down it hovers, with its nozzles back it flies.</summary>
+    /// <summary>A jet that hovers with its nozzles down, and flies with its nozzles back.</summary>
     [Template("Toys/Harrier")]
     private static void JumpJet(BuildScope scope)
     {

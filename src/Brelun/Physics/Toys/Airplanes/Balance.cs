@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class Balance : Component
 {
-    /// <summary>How fast it corrects a direction, and its turning: shares in a second.</summary>
+    /// <summary>How fast the airplane corrects a direction, and its turning in the air and on wheels: shares in a second.</summary>
     private const float k_correcting = 7, k_grip = 400, k_wheelGrip = 100;
 
     /// <summary>Degrees at which wings still carry.</summary>
@@ -17,13 +17,13 @@ public sealed class Balance : Component
     /// <summary>Degrees between nose and motion from which on it only falls, and turns its nose there first.</summary>
     private const float k_falling = 40;
 
-    /// <summary>At less of its cruising speed no air holds it.</summary>
+    /// <summary>Part of the cruising speed below which no air holds the airplane.</summary>
     private const float k_slow = 0.2f;
 
     /// <summary>Seconds after which whoever doesn't steer is led past walls.</summary>
     private const float k_dreaming = 1;
 
-    /// <summary>Seconds in which it sees a wall, and degrees of its climb at so much room above it.</summary>
+    /// <summary>Seconds of its way in which the airplane sees a wall; and degrees that it climbs when it sees no ceiling.</summary>
     private const float k_foresight = 1.2f, k_climbInRoom = 45;
 
     /// <summary>Metres at scale 1 from its middle to a wall that it nearly touches.</summary>
@@ -32,10 +32,13 @@ public sealed class Balance : Component
     /// <summary>Metres a second for each metre between it and a wall, at most.</summary>
     private const float k_cushion = 5;
 
-    /// <summary>Seconds of gas that brings it nowhere, and in which it then comes free; cruising speeds, and radians a second.</summary>
+    /// <summary>
+    /// Seconds of gas that brings the airplane nowhere, and in which it then comes free; its speeds back and up, in
+    /// cruising speeds, and its turning in radians a second.
+    /// </summary>
     private const float k_patience = 0.5f, k_backing = 0.5f, k_backSpeed = 0.4f, k_hop = 0.5f, k_highestHop = 3, k_turnAway = 4;
 
-    /// <summary>Seconds: whoever only wants to climb has let go of the stick by then.</summary>
+    /// <summary>Seconds of pulling after which the airplane loops: whoever only wants to climb has let go of the stick by then.</summary>
     private const float k_loopsAfter = 1.3f;
 
     /// <summary>The part of its cruising speed at which it lifts off.</summary>
@@ -56,7 +59,7 @@ public sealed class Balance : Component
     /// <summary>Degrees of climb and dive at full stick.</summary>
     [Authored(optional: true)] public float m_climb = 25;
 
-    /// <summary>What more and less power do to that.</summary>
+    /// <summary>Degrees that more and less power add to a climb.</summary>
     [Authored(optional: true)] public float m_powerClimb = 18;
 
     /// <summary>Degrees down without an engine.</summary>
@@ -65,7 +68,7 @@ public sealed class Balance : Component
     /// <summary>Degrees a second.</summary>
     [Authored(optional: true)] public float m_rollRate = 160, m_pitchRate = 90;
 
-    /// <summary>For as long as the stick is held; others only lean, and climb.</summary>
+    /// <summary>Whether it rolls over, and loops, for as long as the stick is held; others only lean, and climb.</summary>
     [Authored(optional: true)] public bool m_rollsOver, m_loops;
 
     /// <summary>Metres a second from which on the air holds it well, at scale 1.</summary>
@@ -136,11 +139,14 @@ public sealed class Balance : Component
         m_aircraft.Steering = new Steering((rolling + Pitch(wish, air, up, forward, right, top)) * Scalar.k_degToRad + along, firmness);
     }
 
-    /// <summary>The nearer it is, the slower it comes.</summary>
+    /// <summary>Holds the airplane off a wall: the nearer it is, the slower it comes.</summary>
     private static void KeepOff(RigidBody body, Vector3 way, float room) =>
         body.Velocity += way * MathF.Max(-room * k_cushion - Vector3.Dot(body.Velocity, way), 0);
 
-    /// <summary>Something bars its way: back a little, upright, and another way. Each time to the other side, and with a higher hop.</summary>
+    /// <summary>
+    /// Frees an airplane that something bars the way: back a little, upright, and another way. Each time to the other
+    /// side, and with a higher hop.
+    /// </summary>
     private void ComeFree(RigidBody body, Vector3 up, float cruise)
     {
         if (m_heldFor - World.Clock.Delta <= k_patience)
@@ -156,7 +162,7 @@ public sealed class Balance : Component
         m_aircraft.Steering = new Steering(Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up) * k_correcting + turning, k_wheelGrip);
     }
 
-    /// <summary>Wheels steer by themselves. They also brake, which shall not put it on its nose or a wing.</summary>
+    /// <summary>Keeps an airplane on its wheels upright. These steer by themselves, but also brake, which shall not put it on its nose or a wing.</summary>
     private static Steering StandUpright(RigidBody body, Vector3 up)
     {
         Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ), tipping = Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up);

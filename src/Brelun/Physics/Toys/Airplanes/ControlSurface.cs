@@ -6,7 +6,7 @@ public sealed class ControlSurface : AircraftControlSurface
     /// <summary>Which part of the wing it covers, from 0 at the root to 1 at the tip.</summary>
     [Authored(optional: true)] public float m_from, m_to = 1;
 
-    /// <summary>As a share of the chord.</summary>
+    /// <summary>Distance of the hinge from the wing's edge, as a share of the chord.</summary>
     [Authored(optional: true)] public float HingeDistanceFromTrailingEdge = 0.25f;
 
     /// <summary>What it adds to the angle of the sections before it.</summary>

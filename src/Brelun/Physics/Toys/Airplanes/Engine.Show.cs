@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>What is seen and heard of it.</summary>
+/// <summary>What is seen and heard of an engine.</summary>
 public sealed partial class Engine
 {
     /// <summary>Spins about its z axis.</summary>

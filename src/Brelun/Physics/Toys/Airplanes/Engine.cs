@@ -5,7 +5,7 @@ public sealed partial class Engine : AircraftAttachment
 {
     public enum EngineState { Off = 0, Starting = 1, Running = 2 }
 
-    /// <summary>By the speed through the air, at scale 1, in knots: what part of its force is left, in percent.</summary>
+    /// <summary>What part of its force is left, in percent, by the speed through the air at scale 1, in knots.</summary>
     [Authored(optional: true)] public Curve PercentageForceAppliedVSAirspeedKTS = new((0, 150), (2.5f, 100), (6, 30));
 
     [Authored(optional: true)] public float IdleRPM = 400, MaxRPM = 2800;
@@ -13,7 +13,7 @@ public sealed partial class Engine : AircraftAttachment
     /// <summary>Newtons, at scale 1.</summary>
     [Authored(optional: true)] public float ForceAtMaxRPM = 0.25f;
 
-    /// <summary>In the middle of the stick all engines together carry the airplane.</summary>
+    /// <summary>The middle of the stick gives just what carries the airplane, by all engines together.</summary>
     [Authored(optional: true)] public bool m_setForceForHovering;
 
     [Authored(optional: true)] public ThrustVector m_verticalVectoring, m_horizontalVectoring;
@@ -21,7 +21,7 @@ public sealed partial class Engine : AircraftAttachment
     /// <summary>Added to its force when the stick is all the way ahead, as a share.</summary>
     [Authored(optional: true)] public float m_afterburner;
 
-    /// <summary>Percent: how much finer it is around the middle.</summary>
+    /// <summary>Percent by which the turning of the thrust is finer around the middle of the stick.</summary>
     [Authored(optional: true)] public float m_thrustVectoringExpo = 15;
 
     private Quaternion m_initialRotation;
@@ -53,10 +53,10 @@ public sealed partial class Engine : AircraftAttachment
         MakeSounds();
     }
 
-    /// <summary>At once.</summary>
+    /// <summary>Starts the engine at once.</summary>
     public void StartEngine() => Start(EngineState.Running);
 
-    /// <summary>It idles until the sound of its starting is over.</summary>
+    /// <summary>Starts the engine, which idles until the sound of its starting is over.</summary>
     [Agreed]
     public void StartEngineRealistically() => Start(EngineState.Starting);
 
@@ -82,7 +82,7 @@ public sealed partial class Engine : AircraftAttachment
             * Rotation.AngleAxis(Shape(vertical) * m_verticalVectoring.maxDegrees, Vector3.UnitX);
     }
 
-    /// <summary>Its part of what carries the airplane.</summary>
+    /// <summary>This engine's part of the force that carries the airplane.</summary>
     public float GetHoverForce() => Aircraft.Physics.GetGravity().Length() * Aircraft.Body.Mass / Aircraft.SceneObject.GetAllBelow<Engine>().Count();
 
     protected override void OnPhysicsStep()

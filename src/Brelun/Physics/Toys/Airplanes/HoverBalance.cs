@@ -3,10 +3,10 @@ namespace Brelun.Physics;
 /// <summary>Keeps a jump jet level on its nozzles. It leans to where its pilot wants to go, and comes to rest when nobody does.</summary>
 public sealed class HoverBalance : Component
 {
-    /// <summary>Shares in a second.</summary>
+    /// <summary>How fast it comes upright, holds its turning, and brakes along and up: shares in a second.</summary>
     private const float k_righting = 5, k_grip = 300, k_braking = 1.6f, k_brakingUpDown = 10;
 
-    /// <summary>Degrees, and degrees a second.</summary>
+    /// <summary>Degrees that it leans at full stick, and degrees a second that it turns.</summary>
     private const float k_lean = 14, k_turn = 100;
 
     private Aircraft m_aircraft = null!;

@@ -14,10 +14,10 @@ public sealed class InputController
 
     public InputSource Source { get => m_source; init => m_source = value; }
 
-    /// <summary>The other way round, or not pressed.</summary>
+    /// <summary>The input counts the other way round, or while the button is not pressed.</summary>
     public bool Invert { get; init; }
 
-    /// <summary>Of the game controller.</summary>
+    /// <summary>Name of the game controller's axis.</summary>
     public string AxisName { get; init; } = "";
 
     public string ButtonName { get; init; } = "";
@@ -32,7 +32,7 @@ public sealed class InputController
 
     public int ReflectedFieldVector3Axis { get; init; }
 
-    /// <summary>While the source is <see cref="InputSource.Manual"/>.</summary>
+    /// <summary>The input while the source is <see cref="InputSource.Manual"/>.</summary>
     public float ManualInput { get; private set; }
 
     public bool ManualButtonPressed { get; private set; }

@@ -3,13 +3,13 @@ namespace Brelun.Physics;
 /// <summary>Sees the walls that an airplane comes to, and the ceiling above it.</summary>
 internal sealed class Lookout(Aircraft aircraft)
 {
-    /// <summary>Metres at scale 1: what it feels ahead with, and the air that it wants above it.</summary>
+    /// <summary>Metres at scale 1: size of what it feels ahead with, and the air that it wants above the airplane.</summary>
     private const float k_feeler = 0.03f, k_headroom = 0.15f;
 
-    /// <summary>Upwards, how steep a wall is at least.</summary>
+    /// <summary>How far a surface may look up or down, as a part of its normal, and still is a wall.</summary>
     private const float k_steep = 0.7f;
 
-    /// <summary>In a corner it goes on turning as it began.</summary>
+    /// <summary>The side to which the airplane turns: in a corner it goes on as it began.</summary>
     private float m_side;
 
     /// <param name="Way">Away from it.</param>

@@ -5,7 +5,7 @@ internal static class PropellerDisc
 {
     internal static Material Material { get; } = new(Shading.Unlit, new Colour(0.93f, 0.87f, 0.76f)) { IsTransparent = true, IsDoubleSided = true };
 
-    /// <summary>A radius of 1, about z.</summary>
+    /// <summary>A disc with a radius of 1, about the z axis.</summary>
     internal static Mesh Mesh { get; } = Make();
 
     private static Mesh Make()

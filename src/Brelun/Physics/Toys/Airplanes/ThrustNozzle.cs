@@ -15,7 +15,7 @@ public sealed class ThrustNozzle : AircraftAttachment
     [Authored(optional: true)] public Curve m_inputCurve = Curve.Linear;
     [Authored(optional: true)] public ParticleThrustJetController? m_jetParticles, m_jetParticlesOpposite;
 
-    /// <summary>-1 to 1.</summary>
+    /// <summary>How strongly it pushes, from -1 to 1.</summary>
     public float m_currentThrust { get; private set; }
 
     public void SetThrust(float input)

@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class Wing : AircraftAttachment
 {
-    /// <summary>Lift acts so far before the middle of the chord, as a share of it.</summary>
+    /// <summary>How far before the middle of the chord the lift acts, as a share of the chord.</summary>
     private const float k_liftLine = 0.25f;
 
     /// <summary>Degrees at which the air leaves a flat plate.</summary>
@@ -35,7 +35,7 @@ public sealed class Wing : AircraftAttachment
     /// <summary>Drag of a flat plate.</summary>
     [Authored(optional: true)] public float CDOverride = 0.045f;
 
-    /// <summary>Toys are far too heavy for real air at the speed of a room.</summary>
+    /// <summary>How many times the lift and drag of real air it has: toys are far too heavy for that at the speed of a room.</summary>
     [Authored(optional: true)] public float liftMult = 1, dragMult = 1;
 
     private Section[] m_sections = [];
@@ -106,7 +106,7 @@ public sealed class Wing : AircraftAttachment
         }
     }
 
-    /// <summary>Steep until the air leaves it, then like any board's: never without limit.</summary>
+    /// <summary>Lift of a flat plate by its angle to the air: steep until the air leaves it, then like any board's, never without limit.</summary>
     internal static float LiftOfPlate(float angle)
     {
         float radians = angle * Scalar.k_degToRad;

@@ -9,7 +9,7 @@ public sealed partial class AnimalController
     private const float k_beatsASecond = 2.2f;
     private const float k_timeToStrike = 0.5f;
 
-    /// <summary>Metres that a leg goes for each radian that it turns on the spot.</summary>
+    /// <summary>Metres that a leg goes for each radian that the animal turns on the spot.</summary>
     private const float k_turningCircle = 0.04f;
 
     /// <summary>Metres a second at which its legs stand still.</summary>
@@ -18,7 +18,7 @@ public sealed partial class AnimalController
     /// <summary>Front left, front right, hind left, hind right. Each turns about its upper end.</summary>
     [Authored] public SceneObject[] m_legs = [];
 
-    /// <summary>Left and right. They beat in the air.</summary>
+    /// <summary>The left and the right wing. They beat in the air.</summary>
     [Authored(optional: true)] public SceneObject[] m_wings = [];
 
     [Authored(optional: true)] public SceneObject? m_head;
@@ -29,7 +29,7 @@ public sealed partial class AnimalController
     private float m_way;
     private float m_struckFor = k_timeToStrike;
 
-    /// <summary>It strikes with its forelegs.</summary>
+    /// <summary>Lets the animal strike with its forelegs.</summary>
     public void Attack() => (m_struckFor, IsIdle) = (0, false);
 
     protected override void OnLateFrame()

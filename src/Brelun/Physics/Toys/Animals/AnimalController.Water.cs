@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>In water it floats, and dives only until it is under the surface.</summary>
 public sealed partial class AnimalController
 {
-    /// <summary>Shares of its height that are in the water.</summary>
+    /// <summary>Shares of the animal's height that are in the water while it floats, rises and dives.</summary>
     private const float k_afloat = 0.5f, k_rising = 0.35f, k_diving = 1.15f;
 
     /// <summary>Share of a wrong depth that goes in a second.</summary>

@@ -1,9 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>
-/// Walks, turns, jumps, flies and swims a toy animal on its legs. Its toy tells it where to. Up is where its gravity
-/// doesn't pull.
-/// </summary>
+/// <summary>Walks, turns, jumps, flies and swims a toy animal on its legs, where its toy tells it to. Up is where its gravity doesn't pull.</summary>
 public sealed partial class AnimalController : Component
 {
     /// <summary>How fast it takes up a new speed, and how fast it comes upright: shares in a second.</summary>
@@ -11,7 +8,7 @@ public sealed partial class AnimalController : Component
 
     private const float k_turnSpeed = 6;
 
-    /// <summary>Backwards it is so much slower.</summary>
+    /// <summary>How fast the animal goes backwards, as a part of its speed ahead.</summary>
     private const float k_backwards = 0.5f;
 
     private const float k_timeToTakeOff = 0.4f, k_timeToLand = 1.5f;
@@ -24,13 +21,13 @@ public sealed partial class AnimalController : Component
 
     private static readonly int s_ground = Layers.Mask(Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj);
 
-    /// <summary>Feet that walk don't drag over the ground.</summary>
+    /// <summary>The surface of feet that walk: they don't drag over the ground.</summary>
     private static readonly PhysicMaterial s_walking = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
     /// <summary>Metres a second.</summary>
     [Authored(optional: true)] public float m_walkSpeed = 0.22f, m_sprintSpeed = 0.55f, m_flySpeed = 0.45f, m_jumpSpeed = 1.3f;
 
-    /// <summary>From its feet to the top of its head.</summary>
+    /// <summary>Metres from the animal's feet to the top of its head.</summary>
     [Authored(optional: true)] public float m_height = 0.24f;
 
     private readonly Predicate<Collider> m_isGround;
@@ -45,15 +42,15 @@ public sealed partial class AnimalController : Component
     public bool Sprints { get; set; }
     public bool IsFlying { get; private set; }
 
-    /// <summary>-1 to 1, while it flies or swims.</summary>
+    /// <summary>How the animal rises while it flies or swims, from -1 to 1.</summary>
     public float Climb { get; set; }
 
     public bool IsHeld => m_body.IsKinematic;
 
-    /// <summary>Nobody rides it any more, and it may still fall.</summary>
+    /// <summary>Nobody rides the animal any more, and it may still fall.</summary>
     public bool IsLanding => m_landing.IsOnCooldown();
 
-    /// <summary>Its next jump is a flight.</summary>
+    /// <summary>The animal is in a jump: its next one is a flight.</summary>
     public bool IsJumping => m_jumping.IsOnCooldown() || !IsOnGround(m_physics.GetUpDirection());
 
     public AnimalController() => m_isGround = collider => !collider.SceneObject.IsBelow(SceneObject);
@@ -67,7 +64,7 @@ public sealed partial class AnimalController : Component
             m_parts.Add((part, part.Material));
     }
 
-    /// <summary>It stands on its own legs only while somebody rides it.</summary>
+    /// <summary>Lets the animal stand on its own legs, as it does only while somebody rides it.</summary>
     public void SetRidden(bool isRidden)
     {
         foreach ((Collider part, PhysicMaterial? own) in m_parts)
@@ -77,7 +74,7 @@ public sealed partial class AnimalController : Component
         m_body.WakeUp();
     }
 
-    /// <summary>Left in the air it falls, but comes onto its feet. Once in each physics step while nobody rides.</summary>
+    /// <summary>Brings an animal that was left in the air onto its feet as it falls. Once in each physics step while nobody rides.</summary>
     public void Land()
     {
         if (!IsLanding || IsHeld || m_body.IsSleeping)
@@ -87,7 +84,7 @@ public sealed partial class AnimalController : Component
         Go();
     }
 
-    /// <summary>Gravity follows the size too: so it jumps as high as it is tall.</summary>
+    /// <summary>Makes the animal larger. Gravity follows the size too: so it jumps as high as it is tall.</summary>
     public void ScaleBy(float factor)
     {
         (m_walkSpeed, m_sprintSpeed, m_flySpeed, m_jumpSpeed) = (m_walkSpeed * factor, m_sprintSpeed * factor, m_flySpeed * factor, m_jumpSpeed * factor);
@@ -119,7 +116,7 @@ public sealed partial class AnimalController : Component
 
     public void EndFlight() => IsFlying = false;
 
-    /// <summary>Once in each physics step while somebody rides.</summary>
+    /// <summary>Moves the animal as it was told. Once in each physics step while somebody rides.</summary>
     public void Step()
     {
         if (m_direction != Vector3.Zero || Climb != 0)
@@ -186,7 +183,7 @@ public sealed partial class AnimalController : Component
         return IsAtEdge(forward, up) ? 0 : speed;
     }
 
-    /// <summary>A walking animal doesn't step over an edge that is higher than itself. A galloping one does.</summary>
+    /// <summary>Whether the animal is at an edge that it doesn't step over: one higher than itself, when it doesn't gallop.</summary>
     private bool IsAtEdge(Vector3 way, Vector3 up)
     {
         if (IsSwimming || !IsOnGround(up))

@@ -3,10 +3,10 @@ using Platform.Xr;
 
 namespace Brelun.Physics;
 
-/// <summary>Keys don't point from the rider: they turn the animal and walk it ahead.</summary>
+/// <summary>How an animal is ridden with keys: these don't point from the rider, but turn the animal and walk it ahead.</summary>
 public abstract partial class AnimalToy
 {
-    /// <summary>Of a full stick. So it turns less than a quarter about while it walks.</summary>
+    /// <summary>Part of a full stick that a key turns, so that the animal turns less than a quarter about while it walks.</summary>
     private const float k_turnOfKeys = 0.36f;
 
     private readonly KeyUse m_walk, m_turn;
@@ -48,7 +48,7 @@ public abstract partial class AnimalToy
 
     private bool IsSteeredByKeys => m_walk.IsHeld || m_turn.IsHeld;
 
-    /// <summary>As a stick would have to point, whose small values don't count.</summary>
+    /// <summary>Points the stick where the keys want the animal to go. Its small values don't count.</summary>
     private void Steer(SimulatedGamepad pad)
     {
         bool stepsBack = m_walk.Axis > 0;
@@ -61,7 +61,7 @@ public abstract partial class AnimalToy
         static float Push(float value) => value == 0 ? 0 : value / (1 + k_deadZone) + MathF.Sign(value) * k_deadZone;
     }
 
-    /// <summary>One button as long as the key is held.</summary>
+    /// <summary>The button for a jump or a flight, which stays the same as long as the key is held.</summary>
     private GamepadButtons ChooseJump(KeyUse key, GamepadButtons fly) =>
         key.WentDown ? m_jump = m_animal.IsJumping ? fly : GamepadButtons.A : m_jump;
 }

@@ -43,8 +43,8 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
     }
 
     /// <summary>
-    /// A stick points from the view on: if that turned along at once, the animal would turn forever. It doesn't turn at
-    /// all for one that comes towards it.
+    /// The view that the animal chooses. A stick points from the view on: if that turned along at once, the animal
+    /// would turn forever. It doesn't turn at all for one that comes towards it.
     /// </summary>
     I_ToyView I_HasToyViews.View
     {
@@ -109,6 +109,6 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
         m_animal.Step();
     }
 
-    /// <summary>Jumps, flights and attacks.</summary>
+    /// <summary>Reads the keys for jumps, flights and attacks.</summary>
     protected abstract void ReadKeys(Vector3 direction);
 }

@@ -2,13 +2,13 @@ using Platform.Xr;
 
 namespace Brelun.Physics;
 
-/// <summary>Takes off when told to, and strikes at what is before it.</summary>
+/// <summary>A dragon to ride. It takes off when told to, and strikes at what is before it.</summary>
 public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire, attack: "Breathe fire", fly: GamepadButtons.Y)
 {
     private const float k_leastStick = 0.2f;
     private const float k_timeToBreathe = 0.15f, k_breath = 0.45f;
 
-    /// <summary>From its mouth.</summary>
+    /// <summary>The fire from the dragon's mouth.</summary>
     [Authored(optional: true)] public ParticleSystem? m_fire;
 
     protected override void OnCreated()
@@ -17,7 +17,7 @@ public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire
         StopFire();
     }
 
-    /// <summary>Only the rider's peer sees these keys.</summary>
+    /// <summary>Breathes fire when the rider's key is pressed. Only the rider's peer sees it.</summary>
     protected override void ReadKeys(Vector3 direction)
     {
         if (m_inputSocket.GetKeyPress(GamepadButtons.B))

@@ -2,7 +2,7 @@ using Platform.Xr;
 
 namespace Brelun.Physics;
 
-/// <summary>Jumps, and when it jumps again in the air, it flies.</summary>
+/// <summary>A horse to ride. It jumps, and when it jumps again in the air, it flies.</summary>
 public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse, attack: "Kick", fly: GamepadButtons.A)
 {
     private bool m_wasJumpHeld, m_wasAttackHeld;

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Engine, brakes and steering of a toy car. Its toy tells it in each physics step what the driver wants.</summary>
 public sealed class CarController : Component
 {
-    /// <summary>Backwards it reaches this share of its top speed.</summary>
+    /// <summary>Share of its top speed that the car reaches backwards.</summary>
     private const float k_reverse = 0.4f;
 
     /// <summary>Metres a second below which the pedal changes the direction.</summary>
@@ -20,7 +20,7 @@ public sealed class CarController : Component
     /// <summary>Front left, front right, rear left, rear right.</summary>
     [Authored] public WheelCollider[] m_wheels = [];
 
-    /// <summary>What is seen of them.</summary>
+    /// <summary>The wheels that are seen.</summary>
     [Authored] public SceneObject[] m_wheelModels = [];
 
     /// <summary>Newton metres, of all wheels together.</summary>
@@ -43,10 +43,10 @@ public sealed class CarController : Component
     /// <summary>1 forwards, -1 backwards. On other peers it is the driver's.</summary>
     public int Direction { get; set; } = 1;
 
-    /// <summary>Holds the rear wheels, which then slide.</summary>
+    /// <summary>The handbrake holds the rear wheels, which then slide.</summary>
     public bool HasHandbrake { get; set; }
 
-    /// <summary>Its steering takes a moment to come back to the middle.</summary>
+    /// <summary>The wheels look straight ahead. The steering takes a moment to come back to the middle.</summary>
     internal bool IsStraight => m_wheels[0].SteerAngle == 0 && m_wheels[1].SteerAngle == 0;
 
     public bool IsGrounded => Array.Exists(m_wheels, wheel => wheel.IsGrounded);
@@ -58,7 +58,7 @@ public sealed class CarController : Component
         m_body.Stirred += () => IsIdle = false;
     }
 
-    /// <summary>Wheels keep their place and size by themselves; what carries and drives them does not.</summary>
+    /// <summary>Makes the car larger. Wheels keep their place and size by themselves; what carries and drives them does not.</summary>
     public void ScaleBy(float factor)
     {
         float cube = factor * factor * factor;
@@ -68,7 +68,7 @@ public sealed class CarController : Component
             wheel.Mass *= factor;
     }
 
-    /// <summary>Nobody drives: the brakes hold it.</summary>
+    /// <summary>Lets the brakes hold the car, as nobody drives.</summary>
     public void Park() => Apply(0, m_brakeTorque, 0);
 
     /// <param name="pedal">-1 to 1. Against the motion it brakes.</param>
@@ -85,7 +85,7 @@ public sealed class CarController : Component
             Apply(0, gas < 0 ? -gas * m_brakeTorque : k_rolling * m_brakeTorque, angle);
     }
 
-    /// <summary>The torque that follows the asked speed, which rises evenly.</summary>
+    /// <summary>Torque by which the car follows the speed that is asked of it, which rises evenly.</summary>
     private float Accelerate(float speed, float gas, float power)
     {
         float limit = gas * power * (Direction > 0 ? m_topSpeed : m_topSpeed * k_reverse);

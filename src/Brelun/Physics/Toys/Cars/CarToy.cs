@@ -13,13 +13,13 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     private const float k_timeToTakeOff = 0.2f;
 
-    /// <summary>A key can only be pressed fully: at full stick it would lean too far for most people.</summary>
+    /// <summary>Part of a full stick by which a key leans the car: a key can only be pressed fully, and most people would lean too far.</summary>
     private const float k_leanOfKeys = 0.6f;
 
-    /// <summary>In the air it turns its wheels down. Radians a second squared for each radian, and the share of its turning lost in a second.</summary>
+    /// <summary>How a car in the air turns its wheels down: radians a second squared for each radian, and the share of its turning lost in a second.</summary>
     private const float k_levelling = 110, k_levellingDrag = 18;
 
-    /// <summary>Metres and radians a second, and for how many seconds: slower for so long, it lies where it is.</summary>
+    /// <summary>Metres and radians a second below which a car lies where it is, and for how many seconds it must be so slow.</summary>
     private const float k_lyingSpeed = 0.03f, k_lyingSpin = 0.3f, k_timeToLie = 0.3f;
 
     [Authored(optional: true)] public float m_steerAngle = 22;
@@ -51,7 +51,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected abstract bool IsGrounded { get; }
 
-    /// <summary>On its wheels, its side or its roof.</summary>
+    /// <summary>The car lies still, on its wheels, its side or its roof.</summary>
     protected bool Lies => m_myBody.IsSleeping || m_slowFor > k_timeToLie;
 
     KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys : m_roadKeys;
@@ -131,7 +131,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected virtual float SteeringAngle => Input.HasHandbrake ? m_handbrakeSteer : m_steerAngle;
 
-    /// <summary>Off the ground, on every peer.</summary>
+    /// <summary>Lets the car jump off the ground, on every peer.</summary>
     protected abstract void GroundJump();
 
     protected abstract void OnModeChanged(bool isDrone);
@@ -141,21 +141,21 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     protected AudioSource? MakeSound(AudioClip clip, bool isLoop) =>
         DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, clip, isLoop, dopplerLevel: 1);
 
-    /// <summary>It moves from the next step on.</summary>
+    /// <summary>Notes that a jump has begun, with its sound. The car moves from the next step on.</summary>
     protected void BeginJump()
     {
         m_slowFor = 0;
         m_jumpSound.OrNull()?.Play();
     }
 
-    /// <summary>So whoever drives over an edge drives on below.</summary>
+    /// <summary>Turns a car in the air onto its wheels, so that whoever drives over an edge drives on below.</summary>
     protected void TurnWheelsDown()
     {
         m_myBody.AngularVelocity -= m_myBody.AngularVelocity * MathF.Min(k_levellingDrag * World.Clock.Delta, 1);
         m_myBody.AddLocalTorque(FindLean(m_physics.GetUpDirection()) * k_levelling, ForceMode.Acceleration);
     }
 
-    /// <summary>About which of its own axes it has to turn to stand upright. On its back it rolls over.</summary>
+    /// <summary>The axis about which the car has to turn to stand upright, in its own frame. On its back it rolls over.</summary>
     protected Vector3 FindLean(Vector3 upright)
     {
         Quaternion rotation = m_myBody.Rotation;
@@ -165,7 +165,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         return lean.Length() > 0.1f ? Vector3.Normalize(lean) : Vector3.UnitZ;
     }
 
-    /// <summary>Also when it was falling already.</summary>
+    /// <summary>Gives the car an upward speed, also when it was falling already.</summary>
     protected void LiftOff(Vector3 up, float speed)
     {
         float falling = MathF.Min(Vector3.Dot(m_myBody.Velocity, up), 0);

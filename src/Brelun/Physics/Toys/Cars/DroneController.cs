@@ -11,7 +11,7 @@ public sealed class DroneController : Component
     /// <summary>Share of a wrong angle that goes in a second.</summary>
     private const float k_balance = 12;
 
-    /// <summary>What carries it pushes it so much stronger sideways.</summary>
+    /// <summary>How many times as strongly as it leans it is pushed sideways by what carries it.</summary>
     private const float k_push = 2;
 
     [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
@@ -48,7 +48,7 @@ public sealed class DroneController : Component
         m_flames = new Thrusters(m_thrusters, Transform);
     }
 
-    /// <summary>It flies as long as they are on.</summary>
+    /// <summary>Switches the engines. It flies as long as they are on.</summary>
     public void SetEngines(bool areOn)
     {
         if (areOn == IsOn)
@@ -88,6 +88,6 @@ public sealed class DroneController : Component
         m_myBody.AngularVelocity = axis * k_balance + up * (turn * Scalar.k_degToRad);
     }
 
-    /// <summary>Fine around the middle.</summary>
+    /// <summary>Makes a stick finer around its middle.</summary>
     private static float Shape(float stick) => stick * MathF.Abs(stick);
 }

@@ -1,14 +1,14 @@
 namespace Brelun.Physics;
 
-/// <summary>It hovers wherever it is left in the air, and stops its rotors on the ground.</summary>
+/// <summary>A drone. It hovers wherever it is left in the air, and stops its rotors on the ground.</summary>
 public sealed class DroneToy : NetworkObject, I_InteractibleExtension, I_KeyDriven
 {
     private const float k_groundReach = 0.012f;
 
-    /// <summary>Metres a second: slower it may rest in the air.</summary>
+    /// <summary>Metres a second below which a drone may rest in the air.</summary>
     private const float k_standing = 0.004f;
 
-    /// <summary>Turns a second, and how fast they come to it.</summary>
+    /// <summary>Turns a second of the rotors, and how fast they come to it.</summary>
     private const float k_spin = 14, k_spinUp = 20;
 
     private static readonly int s_ground = Layers.Mask(Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj);

@@ -5,7 +5,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class EasySuspension : Component
 {
-    /// <summary>A wheel is left in peace while its spring is so nearly right, and as long: a change would wake the car.</summary>
+    /// <summary>By what part a spring may be wrong, and its length, before a wheel gets another one: a change would wake the car.</summary>
     private const float k_tolerance = 0.02f;
 
     private const float k_normalGravity = 9.81f;
@@ -45,7 +45,7 @@ public sealed class EasySuspension : Component
         IsIdle = areRight;
     }
 
-    /// <summary>Gives it another spring where that is no longer right, which the next frame looks at again.</summary>
+    /// <summary>Whether a wheel's spring is right for what it carries. Else it gets another one, which the next frame looks at again.</summary>
     private bool Suits(WheelCollider wheel)
     {
         float mass = wheel.SprungMass, stiffness = naturalFrequency * naturalFrequency * mass;

@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>In the air it hovers on four thrusters.</summary>
+/// <summary>A car that hovers in the air on four thrusters.</summary>
 public sealed class FlyingCarController : CarToy
 {
     /// <summary>Radians a second squared at full deflection.</summary>
@@ -9,10 +9,10 @@ public sealed class FlyingCarController : CarToy
     /// <summary>Shares of its motion that it loses in a second.</summary>
     private const float k_drag = 1.4f, k_angularDrag = 8;
 
-    /// <summary>Brings it back onto an even keel: only a full stick turns it over.</summary>
+    /// <summary>How strongly the car comes back onto an even keel: only a full stick turns it over.</summary>
     private const float k_righting = 40;
 
-    /// <summary>It goes where it leans: what carries it pushes it so much stronger sideways.</summary>
+    /// <summary>How many times as strongly as it leans the car is pushed sideways by what carries it: so it goes where it leans.</summary>
     private const float k_push = 2;
 
     [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
@@ -33,7 +33,7 @@ public sealed class FlyingCarController : CarToy
         m_flames = new Thrusters(m_thrusters, Transform);
     }
 
-    /// <summary>Gravity follows the size too: so it jumps as high as it is long.</summary>
+    /// <summary>Makes the car larger or smaller. Gravity follows the size too: so it jumps as high as it is long.</summary>
     public override void ScaleTo(float newScale, float deltaScale)
     {
         base.ScaleTo(newScale, deltaScale);

@@ -30,7 +30,7 @@ public sealed class SoccerCarController : CarToy
     /// <summary>It has begun to fall after its last jump.</summary>
     private bool m_comesDown = true;
 
-    /// <summary>Where its gravity doesn't pull.</summary>
+    /// <summary>Direction against the car's gravity.</summary>
     private Vector3 m_up = Vector3.UnitY;
 
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
@@ -70,7 +70,7 @@ public sealed class SoccerCarController : CarToy
         m_droneController.ScaleBy(deltaScale);
     }
 
-    /// <summary>Its boost pushes it in the air, too; that of others only drives their wheels.</summary>
+    /// <summary>Its keys in the air: its boost pushes it there, too. That of others only drives their wheels.</summary>
     protected override KeyUse[] MakeOwnKeys(bool inAir) => inAir ? [ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)] : [];
 
     protected override void GroundJump()
@@ -116,7 +116,7 @@ public sealed class SoccerCarController : CarToy
         LiftOff(m_up, m_jumpSpeed.Y / 2);
     }
 
-    /// <summary>Its drone controller does.</summary>
+    /// <summary>Does nothing: its drone controller flies it.</summary>
     protected override void Fly() { }
 
     protected override void TurnInAir()

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Wing tips that draw lines into the air in tight turns.</summary>
 public sealed class ContrailEmitter : SmokeEmitter
 {
-    /// <summary>Of the room's gravity.</summary>
+    /// <summary>Acceleration from which on lines are drawn, in that of the room's gravity.</summary>
     [Authored(optional: true)] public float m_emitGforce = 1;
 
     private Vector3 m_lastFrameVelocity;

@@ -26,7 +26,7 @@ public sealed class HoverWheels : Component
         }
     }
 
-    /// <summary>Call it after the car has its wheels: it goes on from where they roll.</summary>
+    /// <summary>Gives a car wheels that turn flat. To be called after it has its wheels: this goes on from where they roll.</summary>
     internal static void AddTo(SceneObject model, SceneObject[] wheels, float radius)
     {
         model.Add<HoverWheels>(hover =>
@@ -59,7 +59,7 @@ public sealed class HoverWheels : Component
         }
     }
 
-    /// <summary>Only when it first takes off: few of all cars ever do.</summary>
+    /// <summary>Makes the rings of light when the car first takes off: few of all cars ever do.</summary>
     private void MakeRings()
     {
         var builder = new MeshBuilder();

@@ -7,7 +7,7 @@ internal static class PuffPicture
 
     private const int k_side = 64, k_balls = 9;
 
-    /// <summary>How dark it is below, and how much light changes with how thick it is above.</summary>
+    /// <summary>How bright a cloud is below, and how much its light changes with how thick it is above.</summary>
     private const float k_shade = 0.86f, k_light = 0.3f;
 
     private const float k_density = 0.9f;
@@ -33,7 +33,7 @@ internal static class PuffPicture
         return new Texture(k_count * k_side, k_side, pixels);
     }
 
-    /// <summary>Its middle, and its radius; all of it within the picture.</summary>
+    /// <summary>Places a ball of a cloud: its middle, and its radius, all within the picture.</summary>
     private static Vector3 FindBall(Random random)
     {
         float radius = Scalar.Lerp(0.5f, 0.8f, random.NextSingle()), away = (0.97f - radius) * MathF.Sqrt(random.NextSingle());

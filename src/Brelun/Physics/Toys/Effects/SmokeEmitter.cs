@@ -5,10 +5,10 @@ public class SmokeEmitter : Component
 {
     [Authored(optional: true)] public Colour m_smokeColor = Colour.White;
 
-    /// <summary>Of the wind's speed that the smoke has at first.</summary>
+    /// <summary>Part of the wind's speed that the smoke has at first.</summary>
     [Authored(optional: true)] public float m_windMultiplier = 2;
 
-    /// <summary>Of the toy's speed that the smoke has at first: it is blown out backwards.</summary>
+    /// <summary>Part of the toy's speed that the smoke has at first: it is blown out backwards.</summary>
     [Authored(optional: true)] public float m_startSpeedFromRigidBodyMult = -0.25f;
 
     /// <summary>Seconds.</summary>
@@ -39,7 +39,7 @@ public class SmokeEmitter : Component
         m_currentTrail = isOn ? SmokeTrail.Begin(this, Body, Physics) : null;
     }
 
-    /// <summary>Its smoke would be a band from there to here.</summary>
+    /// <summary>Ends the trail when the toy is put elsewhere: its smoke would be a band from there to here.</summary>
     [Notice]
     protected void OnPutElsewhere() => SetEmission(false);
 

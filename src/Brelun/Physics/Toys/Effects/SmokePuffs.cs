@@ -3,13 +3,13 @@ namespace Brelun.Physics;
 /// <summary>Draws smoke: soft puffs along its way that swell, part and thin out.</summary>
 internal sealed class SmokePuffs
 {
-    /// <summary>At once; what is older isn't drawn.</summary>
+    /// <summary>Puffs that are drawn at once; what is older isn't drawn.</summary>
     private const int k_most = 240;
 
-    /// <summary>Of a puff's size: closer ones are seen as one cloud.</summary>
+    /// <summary>Least way between two puffs, in their size: closer ones are seen as one cloud.</summary>
     private const float k_apart = 0.3f;
 
-    /// <summary>Of a puff's size: how far it strays from the way until it is gone.</summary>
+    /// <summary>How far a puff strays from the way until it is gone, in its size.</summary>
     private const float k_straying = 0.35f;
 
     private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.6f;
@@ -42,7 +42,7 @@ internal sealed class SmokePuffs
 
     internal void Begin(Transform eye) => (m_count, m_right, m_up) = (0, eye.Right / 2, eye.Up / 2);
 
-    /// <summary>A part of the way that the smoke takes.</summary>
+    /// <summary>Adds a part of the way that the smoke takes.</summary>
     /// <param name="number">Of its older end, by which its puffs stay the same.</param>
     /// <param name="age">0 for new smoke to 1 where it is gone.</param>
     /// <param name="strength">What else lets it be seen less, 0 to 1.</param>

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Smoke behind a toy, or a line in the air. Its points drift with the wind, rise and fade.</summary>
 public sealed class SmokeTrail : Component
 {
-    /// <summary>Of gravity, upwards.</summary>
+    /// <summary>How fast smoke rises, as a part of gravity.</summary>
     private const float k_rising = 0.5f;
 
     /// <summary>How fast the wind takes it along, as a share in a second.</summary>
@@ -11,17 +11,17 @@ public sealed class SmokeTrail : Component
 
     private const float k_opacity = 0.95f;
 
-    /// <summary>Frames may be short; more points than that don't look better.</summary>
+    /// <summary>Most points of the trail in a second. Frames may be short; more points than that don't look better.</summary>
     private const float k_pointsASecond = 40;
 
-    /// <summary>Of the smoke's width: the least way from one point to the next.</summary>
+    /// <summary>Least way from one point to the next, in widths of the smoke.</summary>
     private const float k_closest = 1.2f;
 
-    /// <summary>How much the line is seen within its puffs, and how much wider these are, where they leave and where they fade.</summary>
+    /// <summary>How much the line is seen within its puffs.</summary>
     private const float k_core = 0.3f;
     private static readonly Vector2 s_puffs = new(3, 2.2f);
 
-    /// <summary>Metres from the eye: whoever flies behind would see only smoke.</summary>
+    /// <summary>Metres from the eye at which smoke is hidden, and at which all of it is seen: whoever flies behind would see only smoke.</summary>
     private const float k_hidden = 0.15f, k_whole = 0.6f;
 
     private static readonly Material s_line = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = MakeSoftEdges() };
@@ -71,7 +71,7 @@ public sealed class SmokeTrail : Component
 
     public void StopEmittingAndDestroyWhenDone() => m_isEmitting = false;
 
-    /// <summary>As if it began now.</summary>
+    /// <summary>Begins the trail anew.</summary>
     [Agreed]
     public void ResetIt() => m_count = 0;
 
@@ -121,7 +121,7 @@ public sealed class SmokeTrail : Component
 
     protected override void OnDestroyed() => m_puffs?.Destroy();
 
-    /// <summary>From the newest point on.</summary>
+    /// <summary>Draws the trail, from the newest point on.</summary>
     private void Draw()
     {
         Transform eye = GameCamera.main.Transform;

@@ -1,8 +1,8 @@
 namespace Brelun.Physics;
 
 /// <summary>
-/// Two flames, of which that one burns which pushes: the upper one while it lowers the toy. Few toys ever burn any, so they
-/// are made with the first thrust.
+/// Shows the thrust by two flames, of which that one burns which pushes: the upper one while it lowers the toy. Few
+/// toys ever burn any, so they are made with the first thrust.
 /// </summary>
 public sealed class ThrusterVFX : Component
 {

@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Made when first heard.</summary>
+/// <summary>The sounds of toys, each made when first heard.</summary>
 internal static class ToySounds
 {
     private const int k_rate = 24000;
@@ -36,7 +36,7 @@ internal static class ToySounds
     internal static AudioClip Wind => s_wind.Value;
     internal static AudioClip Thruster => s_thruster.Value;
 
-    /// <summary>A second that goes on into itself. It begins where it is quietest, between two waves: elsewhere one hears a crack.</summary>
+    /// <summary>Makes a sound of a second that goes on into itself. It begins where it is quietest, between two waves: elsewhere one hears a crack.</summary>
     /// <param name="loudness">Mean of its samples, as a root of their squares.</param>
     private static AudioClip Loop(string name, float[] samples, float loudness = 0.14f)
     {
@@ -80,7 +80,7 @@ internal static class ToySounds
         return samples;
     }
 
-    /// <summary>Of overtones that fall as the root of their number.</summary>
+    /// <summary>How loud overtones are together that fall as their number rises.</summary>
     private static float Loudness(int overtones) => Enumerable.Range(1, overtones).Sum(overtone => 1f / overtone);
 
     /// <summary>A second of soft beats with so many overtones that a laptop plays them too.</summary>

@@ -10,6 +10,6 @@ public static class HandBones
     // Root, two joints and tip.
     private static readonly int[][] s_fingers = [[2, 4, 5, 19], [6, 7, 8, 20], [9, 10, 11, 21], [12, 13, 14, 22], [16, 17, 18, 23]];
 
-    /// <summary>Thumb first: the joint at the root, the two after it, and the tip.</summary>
+    /// <summary>Number of a joint's bone, thumb first: the joint at the root, the two after it, and the tip.</summary>
     public static int Of(int finger, int joint) => s_fingers[finger][joint];
 }

@@ -15,7 +15,7 @@ public abstract class HandInputDataProvider : Component
     /// <summary>0 to 1; at 0 the hand is out of sight.</summary>
     public float Confidence { get; protected set; }
 
-    /// <summary>So many metres before the real hand, along its palm, it is shown and counts.</summary>
+    /// <summary>Metres before the real hand, along its palm, at which the hand is shown and counts.</summary>
     public float Lead { get; set; }
 
     public abstract void UpdateData();

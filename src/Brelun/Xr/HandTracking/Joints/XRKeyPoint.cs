@@ -9,7 +9,7 @@ public class XRKeyPoint(bool isSupported = true)
     [Agreed]
     public bool IsSupported { get; } = isSupported;
 
-    /// <summary>Null until it was seen.</summary>
+    /// <summary>Where the point is; null until it was seen.</summary>
     public virtual Pose? GetPose() => m_pose;
 
     public void Populate(Pose bone) => m_pose = bone;

@@ -8,10 +8,10 @@ public sealed partial class GenericXRSpatialMeshObserver
     private readonly Dictionary<UInt128, RoomSurface> m_meshes = [];
     private RoomSurface? m_outstandingMesh;
 
-    /// <summary>Kept for the next mesh.</summary>
+    /// <summary>A surface that is kept for the next mesh.</summary>
     private RoomSurface? m_spareMesh;
 
-    /// <summary>Gets all surfaces.</summary>
+    /// <summary>The object below which all surfaces are put.</summary>
     public SceneObject? ObservedObjectParent { get; set; }
 
     private void Request(I_MeshSubsystem device, UInt128 id)

@@ -14,7 +14,7 @@ public sealed partial class GenericXRSpatialMeshObserver : Component
     public bool IsRunning { get; private set; }
     public float UpdateInterval { get; set; } = 2;
 
-    /// <summary>Else the observed volume follows the head.</summary>
+    /// <summary>The observed volume stays where it is; else it follows the head.</summary>
     public bool IsStationaryObserver { get; set; }
 
     public Vector3 ObserverOrigin { get; set; }

@@ -7,10 +7,10 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
 {
     private const float k_reach = 3;
 
-    /// <summary>Smaller ones are no place for anything.</summary>
+    /// <summary>Metres of the shortest side that counts: smaller planes are no place for anything.</summary>
     private const float k_smallest = 0.25f;
 
-    /// <summary>What stands higher than that is a wall.</summary>
+    /// <summary>Metres of height from which on a side is a wall.</summary>
     private const float k_wall = 1.5f;
 
     private readonly List<FoundPlane> m_found = [];

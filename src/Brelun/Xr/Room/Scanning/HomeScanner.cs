@@ -7,10 +7,10 @@ internal sealed class HomeScanner : Component, I_MeshSubsystem
 {
     private const float k_secondsForPiece = 0.4f;
 
-    /// <summary>Of the coarsest squares. The finest are a quarter of it.</summary>
+    /// <summary>Metres of the coarsest squares. The finest are a quarter of it.</summary>
     private const float k_coarse = 0.4f;
 
-    /// <summary>Longer things enclose the room.</summary>
+    /// <summary>Metres up to which a thing is furniture: longer ones enclose the room.</summary>
     private const float k_furniture = 2.5f;
 
     private readonly List<Found> m_pieces = [];
@@ -67,7 +67,7 @@ internal sealed class HomeScanner : Component, I_MeshSubsystem
         });
     });
 
-    /// <summary>Each wall by itself, floor and ceiling in halves, furniture whole.</summary>
+    /// <summary>Cuts the room into the pieces that are found: each wall by itself, floor and ceiling in halves, furniture whole.</summary>
     private static IEnumerable<ScannedPiece> Cut(Transform thing, Bounds[] boxes)
     {
         if (boxes.All(box => MathF.Max(box.Size.X, box.Size.Z) < k_furniture))

@@ -50,7 +50,7 @@ internal sealed class RoomSurface : Component
         (Material, IsShown) = (material, isShown);
     }
 
-    /// <summary>Without its mesh, until it is wanted again.</summary>
+    /// <summary>Takes the surface out of the room until it is wanted again.</summary>
     internal void Rest()
     {
         (m_renderer.Mesh, m_collider.Mesh) = (null, null);

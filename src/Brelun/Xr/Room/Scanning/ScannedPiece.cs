@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 /// <param name="boxes">In the frame of their object, as <paramref name="within"/>, which cuts off what lies outside.</param>
 internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds within)
 {
-    /// <summary>Below the surfaces that things touch, so that nothing rests on what was scanned.</summary>
+    /// <summary>Metres that the mesh lies below the surfaces that things touch, so that nothing rests on what was scanned.</summary>
     private const float k_depth = 0.005f;
 
     private const float k_before = 0.01f;
@@ -16,8 +16,9 @@ internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds withi
     internal bool IsNear(Bounds volume) =>
         volume.Intersects(Bounds.FromMinMax(Vector3.Max(m_box.Min, within.Min), Vector3.Min(m_box.Max, within.Max)).Transformed(Place));
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Gives a mesh the piece's surfaces, in squares.</summary>
     /// <param name="cell">The length of its squares, in metres.</param>
+    [AnyThread]
     internal void Fill(Mesh target, float cell, in Matrix4x4 toWorld)
     {
         var builder = new MeshBuilder();

@@ -55,7 +55,7 @@ public sealed class SpatialMappingNRealImplementation : Component, I_SpatialMapp
             plane.SceneObject.Layer = aLayer;
     }
 
-    /// <summary>The table goes where the scene goes: what was found of it no longer holds.</summary>
+    /// <summary>Looks for planes anew: the table goes where the scene goes, and what was found of it no longer holds.</summary>
     public void SceneCenterChanged()
     {
         foreach (MeshRenderer plane in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))

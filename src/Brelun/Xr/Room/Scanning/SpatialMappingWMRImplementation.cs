@@ -11,7 +11,7 @@ public sealed class SpatialMappingWMRImplementation : Component, I_SpatialMappin
         Sink = -0.01f,
     };
 
-    /// <summary>The room draws what is solid itself: drawn before it, this would cut holes into it.</summary>
+    /// <summary>The material of an unseen mesh. The room draws what is solid itself: drawn before it, this would cut holes into it.</summary>
     internal static readonly Material s_hidden = new(Shading.DepthOnly, Colour.White) { DrawOrder = 2900 };
 
     [Authored] public Material m_visualizationMaterial = null!, m_occlusionMaterial = null!;
@@ -77,6 +77,6 @@ public sealed class SpatialMappingWMRImplementation : Component, I_SpatialMappin
         };
     }
 
-    /// <summary>The table goes where the scene goes: what was found of it no longer holds.</summary>
+    /// <summary>Forgets the meshes found so far: the table goes where the scene goes, and what was found of it no longer holds.</summary>
     public void SceneCenterChanged() => m_spatialMeshComponent.ClearObservations();
 }

@@ -5,13 +5,13 @@ public sealed class CockpitCam : AircraftCamera
 {
     private const float k_lens = 68;
 
-    /// <summary>Half of the picture's height, a metre away: in an upright window one would look down through the hull.</summary>
+    /// <summary>Most that the picture reaches up and down, a metre away: in an upright window one would look down through the hull.</summary>
     private const float k_highest = 0.95f;
 
     /// <summary>Dials and levers, which would stand out of small airplanes.</summary>
     [Authored] public SceneObject m_inside = null!;
 
-    /// <summary>Beyond the front of the head that it looks out of; the dials are not much farther away.</summary>
+    /// <summary>Metres from which on things are seen: beyond the front of the head that it looks out of. The dials are not much farther away.</summary>
     public override float? Near => 0.0095f;
 
     protected override void OnCameraEnabled() => m_inside.SetActive(true);

@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Behind the airplane, or wherever the user turns it.</summary>
+/// <summary>A view from behind the airplane, or from wherever the user turns it.</summary>
 public sealed class OrbitCam : AircraftCamera
 {
     [Authored(optional: true)] public float CameraZOffset = 0.95f;
@@ -8,13 +8,19 @@ public sealed class OrbitCam : AircraftCamera
     /// <summary>Degrees that it looks down.</summary>
     [Authored(optional: true)] public float m_tilt = 14;
 
-    /// <summary>Metres above open country: so low it looks down on its shadow, by which one sees how high it is.</summary>
+    /// <summary>
+    /// Metres above open country at which the airplane is low, and no longer low: then the view looks down on its
+    /// shadow, by which one sees how high it is.
+    /// </summary>
     private const float k_low = 0.9f, k_high = 1.3f;
 
-    /// <summary>Then it looks down by so many degrees more, turns as much more below the airplane, and is farther away.</summary>
+    /// <summary>
+    /// Degrees that the view looks down more when the airplane is low, degrees that it turns below the airplane, and
+    /// how much farther away it is.
+    /// </summary>
     private const float k_lowTilt = 9, k_lowTurn = 7, k_lowDistance = 0.25f;
 
-    /// <summary>Share of the way in a second.</summary>
+    /// <summary>Share of the way in a second by which the view changes when the airplane comes low.</summary>
     private const float k_sinking = 2;
 
     private FollowingView m_view = null!;

@@ -1,9 +1,9 @@
 namespace Brelun.Physics;
 
-/// <summary>From where the user stands, through a glass that brings the airplane nearer.</summary>
+/// <summary>A view from where the user stands, through a glass that brings the airplane nearer.</summary>
 public sealed class TowerCam : AircraftCamera
 {
-    /// <summary>Metres that fill the view.</summary>
+    /// <summary>Metres around the airplane that fill the view.</summary>
     private const float k_seen = 1.3f;
 
     private const float k_narrowest = 12, k_widest = 60;

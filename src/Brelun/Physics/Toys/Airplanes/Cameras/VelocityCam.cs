@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Flies alongside, and falls back to another pass every few seconds.</summary>
+/// <summary>A view that flies alongside the airplane, and falls back to another pass every few seconds.</summary>
 public sealed class VelocityCam : AircraftCamera
 {
     /// <summary>Metres at scale 1. Nearer to the airplane it would be inside, and from farther away one hardly sees it.</summary>
@@ -9,10 +9,10 @@ public sealed class VelocityCam : AircraftCamera
     /// <summary>How fast it rises and sinks with the airplane, as a share in a second: else only sky would be behind a climbing one.</summary>
     private const float k_rising = 3;
 
-    /// <summary>Seconds. Hemmed in, no other place is better.</summary>
+    /// <summary>Seconds that the view stays at a place at least: hemmed in, no other one is better.</summary>
     private const float k_leastTime = 0.5f;
 
-    /// <summary>Those from below are for airplanes near the ceiling.</summary>
+    /// <summary>Sides of the airplane from which it is seen. Those from below are for airplanes near the ceiling.</summary>
     private static readonly Vector3[] s_sides =
         [new(1, 1, 1), new(-1, 1, 1), new(1, 1, -1), new(-1, 1, -1), new(1, -1, 1), new(-1, -1, 1), new(1, -1, -1), new(-1, -1, -1)];
 
@@ -50,7 +50,7 @@ public sealed class VelocityCam : AircraftCamera
         return LookAt(HomeRoom.KeepInside(World, plane + reach), plane, look);
     }
 
-    /// <summary>From the airplane towards a place, as far as walls let it.</summary>
+    /// <summary>How far a place can be from the airplane in its direction, as walls let it.</summary>
     private Vector3 FindReach(Vector3 place)
     {
         Vector3 plane = TargetAeroplane.Transform.Position, way = place - plane;

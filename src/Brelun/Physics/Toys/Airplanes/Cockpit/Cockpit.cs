@@ -8,17 +8,17 @@ internal static class Cockpit
     private const string k_board = "box indigo .030 .010 .002 0 0 0\nbox bark .031 .0018 .004 0 .0056 0";
     private const float k_boardSize = 0.86f;
 
-    /// <summary>For the levers: some airplanes are lower there, others are open.</summary>
+    /// <summary>Shapes of the board for the levers: some airplanes are lower there, others are open.</summary>
     private const string k_shelf = "box bark .0262 .0012 .0115 0 -.0006 0";
 
     private const float k_shelfTop = -0.0128f;
 
     private const float k_dialFront = -0.001f;
 
-    /// <summary>Degrees from its middle to its ends.</summary>
+    /// <summary>Degrees from a dial's middle to its ends.</summary>
     private const float k_dialTurn = 130;
 
-    /// <summary>At full power the needle still has room.</summary>
+    /// <summary>Value at the end of a dial: at full power the needle still has room.</summary>
     private const float k_dialEnd = 1.07f;
 
     internal static void AddTo(AirplaneBuilder builder, SceneObject cockpit, AirplaneController controls)
@@ -54,7 +54,7 @@ internal static class Cockpit
         });
     }
 
-    /// <summary>All around the dial but below, each second one longer.</summary>
+    /// <summary>Makes the marks all around a dial but below, each second one longer.</summary>
     private static string MakeMarks()
     {
         const int marks = 8;
@@ -66,7 +66,7 @@ internal static class Cockpit
         }));
     }
 
-    /// <summary>A ball, half sky and half earth, of which the ring shows the front. The airplane's own wings stand before it.</summary>
+    /// <summary>Adds a ball, half sky and half earth, of which a ring shows the front. The airplane's own wings stand before it.</summary>
     private static void AddHorizon(AirplaneBuilder builder, SceneObject board, float x)
     {
         builder.MakePart(board, new Vector3(x, 0, k_dialFront),
