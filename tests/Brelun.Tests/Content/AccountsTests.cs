@@ -58,6 +58,15 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
+    public void A_user_keeps_a_thousand_imports_and_no_more()
+    {
+        using var data = new Database(null);
+        var imports = new Imports(data);
+        Assert.Equal(1000, Enumerable.Range(0, 1002).Count(i => imports.Add("ann", $"{i}", 0, "/files/owl.png") is not null));
+        Assert.NotNull(imports.Add("ben", "Owl", 0, "/files/owl.png"));
+    }
+
+    [Fact]
     public void What_is_published_stays_as_it_is()
     {
         using var data = new Database(null);

@@ -53,8 +53,11 @@ public sealed class HandMenuTests : HandTest
         var page = Assert.IsType<HandUIPageGrabbing>(PageOf(world));
         Vector3 hand = world.Xr.Rig.Right.Pose.Position;
         float distance = Vector3.Distance(hand, cube.Transform.Position);
+        int clicks = 0;
+        world.Xr.ImpulseSent += _ => clicks++;
 
         Slide(world, new Vector2(0.4f, 0.4f), 1);
+        Assert.Equal(1, clicks);
         Assert.True(Vector3.Distance(hand, cube.Transform.Position) > distance + 0.1f);
         In(world, page.SwitchToScalePress);
         Slide(world, new Vector2(0.6f, -0.2f), 0.5f);

@@ -185,6 +185,9 @@ public sealed class ToyTests : RoomTest
         Run(1.5f);
         Assert.True(dragon.Transform.Position.Y > ground + 0.2f);
         Assert.True(dragon.Transform.Up.Y > 0.99f);
+        float[] wings = [.. dragon.Get<AnimalController>()!.m_wings.Select(wing => wing.Transform.Right.Y)];
+        Assert.Equal(wings[0], -wings[1], 0.01f);
+        Assert.NotEqual(0, wings[0], 0.01f);
         (pad.RightTrigger, pad.LeftTrigger, pad.LeftStick) = (0, 1, default);
         Run(6);
         pad.LeftTrigger = 0;

@@ -1,4 +1,5 @@
 using Platform.Rooms.Relay;
+using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
 
 namespace Platform.Tests.Rooms;
@@ -24,6 +25,19 @@ public sealed class RelayMemoryTests
         // A room that ends gives back what it held.
         m_host.Leave(strangers[0]);
         Assert.Equal(8, Fill(Enter("stranger")));
+    }
+
+    /// <summary>But of those who still have to wait, or they would come in anew.</summary>
+    [Fact]
+    public void Addresses_that_came_long_ago_are_forgotten()
+    {
+        var arrivals = new Arrivals(new RelayLimits());
+        for (int i = 0; i < 5000; i++)
+            arrivals.Take($"visitor {i}", now: i);
+        Assert.InRange(Holdings.Of(arrivals).Counts["Arrivals.m_allowances"], 1, 1000);
+
+        int[] taken = [.. Enumerable.Range(0, 2).Select(_ => Enumerable.Range(0, 100).Count(_ => arrivals.Take("pusher", now: 9000)))];
+        Assert.Equal([60, 0], taken);
     }
 
     [Fact]

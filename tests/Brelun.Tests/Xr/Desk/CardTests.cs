@@ -137,12 +137,16 @@ public sealed class CardTests : RoomTest
         (Vector3 before, float size) = (Horse, horse.m_currentScale);
         Drive(m_world, "mouse \"]\" 0.3\nwait 0.5");
         Assert.True(Vector3.Distance(before, Horse) < 0.02f, $"{before} {Horse}");
-        Drive(m_world, "keyboard MouseLeft 0.5\nwait 0.3");
-        Assert.True(horse.m_currentScale > size * 1.2f && horse.IsInHand);
+        Vector3 card = FindCard();
+        Drive(m_world, "keyboard MouseLeft 0.8\nwait 0.3");
+        Assert.True(horse.m_currentScale > size * 1.5f && horse.IsInHand);
+        Assert.Equal(card, FindCard());
         Drive(m_world, "mouse 500 560 0.3\nwait 1");
         Assert.True(Vector3.Distance(before, Horse) > 0.1f);
         Drive(m_world, "keyboard MouseLeft 0.1\nwait 1");
         Assert.False(horse.IsInHand);
+
+        Vector3 FindCard() => In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!.Transform.LocalPosition);
     }
 
     [Fact]

@@ -36,6 +36,7 @@ public sealed class DeviceWalkTests : RoomTest
         UseTheDisc();
         DrawTenVoxels();
         GoOnline();
+        Assert.Empty(Holdings.Of(m_world).ToldTwice);
     }
 
     /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does, once the mouse comes near.</summary>
@@ -194,7 +195,7 @@ public sealed class DeviceWalkTests : RoomTest
     private void GoOnline()
     {
         ShowMenu(true);
-        Press("Home", "Multiplayer", "garden");
+        Press("Home", "Multiplayer", "\"Choose a name\"");
         Drive(m_world, "type Den\nkeyboard Enter\nwait 1\nkeyboard Enter\nwait 3");
         Assert.True(In(m_world, () => NetManager.Instance.IsOnline));
     }
