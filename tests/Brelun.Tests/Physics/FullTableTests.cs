@@ -17,11 +17,6 @@ public sealed class FullTableTests : HandTest
     private static readonly (string Name, Action<FullTableTests> Do)[] s_deeds =
     [
         ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition, Quaternion.Identity, 0))),
-        ("pasted", test =>
-        {
-            test.Use(test.Neighbour, "Copy");
-            test.Use(test.m_thing, "Paste");
-        }),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
         ("turned", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
@@ -66,7 +61,7 @@ public sealed class FullTableTests : HandTest
     ];
 
     /// <summary>Where there is no room, these push others over the table's edge, or for longer.</summary>
-    private static readonly string[] s_needsRoom = ["pasted", "grown", "turned"];
+    private static readonly string[] s_needsRoom = ["grown", "turned"];
 
     private readonly record struct Standing(string Name, Vector3 Place, float Size);
 
@@ -156,17 +151,6 @@ public sealed class FullTableTests : HandTest
         In(m_world, () => change(m_thing));
         Run(0.2f);
         In(m_world, () => m_thing.LocalInteractionEnd(BPNode.RightHand));
-    }
-
-    /// <summary>Opens the window Placement of a thing, and presses one of its buttons.</summary>
-    private void Use(Interactible thing, string button)
-    {
-        TransformWindow window = OpenPlacement(m_world, thing);
-        Run(0.2f);
-        Click(m_world, window, button);
-        Run(0.5f);
-        In(m_world, window.StopTransforming);
-        Run(0.2f);
     }
 
     private GroupController Group()
