@@ -82,8 +82,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             BringAll();
         m_mouse = mouse;
         m_waiting.Add(path);
-        if (m_waiting.Count == 1)
-            After(k_gathering, BringAll);
+        // One batch knows nothing of places that another has given to files that are still read.
+        Cancel(BringAll);
+        After(k_gathering, BringAll);
     }
 
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>

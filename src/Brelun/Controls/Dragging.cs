@@ -112,9 +112,10 @@ internal sealed partial class Dragging
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         else if (held is { IsNew: true, IsFlat: true })
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
+        Landing? meant = landing;
         (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
-        if (landing is null && held.Falls && !(m_isPushedAway || m_isInRoom || isPassing) && m_speed < k_throwingSpeed)
-            depth -= m_surroundings.FindWayOverGround(held, PlaceAt(input, held, depth), PointAt(input, 0) - PointAt(input, 1));
+        if (landing is null && held.Falls && !m_isInRoom && (m_isLetGo || !(m_isPushedAway || isPassing)) && m_speed < k_throwingSpeed)
+            (depth, shift) = StayOverGround(input, held, depth, m_isLetGo ? meant : null);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         (depth, shift) = StayNear(input, held, depth, shift);
@@ -126,6 +127,22 @@ internal sealed partial class Dragging
             m_spot.Hide();
         KeepInSight(input, held);
         return held;
+    }
+
+    /// <summary>
+    /// It would fall out of sight, behind the table or to the user's feet. While it is held it gives way to the eyes a little; let
+    /// go, it goes as far as it must, and at last to where somebody points.
+    /// </summary>
+    private (float Depth, Vector3 Shift) StayOverGround(in HandInput input, in HeldThing held, float depth, Landing? meant)
+    {
+        const float farthest = 0.6f;
+        Vector3 place = PlaceAt(input, held, depth), toEyes = PointAt(input, 0) - PointAt(input, 1);
+        float nearer = m_isLetGo ? depth - HandControls.k_nearest : farthest, farther = meant is { } there ? there.Distance - depth : 0;
+        if (m_surroundings.FindWayOverGround(held, place, toEyes, nearer) is { } back)
+            return (depth - back, Vector3.Zero);
+        if (m_surroundings.FindWayOverGround(held, place, -toEyes, farther) is { } on)
+            return (depth + on, Vector3.Zero);
+        return meant is { IsGround: true } ground ? (ground.Distance, ground.Shift) : (depth, Vector3.Zero);
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>

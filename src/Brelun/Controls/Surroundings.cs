@@ -177,19 +177,19 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// How much nearer to the eyes the thing floats over what they see and what carries it, and not behind the edge of
-    /// the table. 0 if it does already, or nowhere near.
+    /// How far it goes on until it floats over what the eyes see and what carries it, and neither behind the table nor at the
+    /// user's feet. 0 if it does already, null if it does nowhere on that way.
     /// </summary>
-    /// <param name="toEyes">For each metre of it.</param>
-    internal float FindWayOverGround(in HeldThing held, Vector3 place, Vector3 toEyes)
+    /// <param name="way">For each metre of it.</param>
+    internal float? FindWayOverGround(in HeldThing held, Vector3 place, Vector3 way, float farthest)
     {
-        const float step = 0.02f, farthest = 0.6f;
+        const float step = 0.02f;
         Bounds box = held.FindBox();
         Vector3 foot = place + box.Center with { Y = box.Min.Y };
-        for (float way = 0; way <= farthest; way += step)
-            if (ComesDownInSight(foot + toEyes * way, box.Extents))
-                return way;
-        return 0;
+        for (float length = 0; length <= farthest; length += step)
+            if (ComesDownInSight(foot + way * length, box.Extents))
+                return length;
+        return null;
     }
 
     /// <summary>
@@ -198,6 +198,7 @@ internal sealed class Surroundings
     /// </summary>
     private bool ComesDownInSight(Vector3 foot, Vector3 size) =>
         Meets(new Ray(foot, -Vector3.UnitY), out RayHit ground)
+        && GameCamera.main.ToViewport(ground.Point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }
         && SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom)
         && CountCorners(foot, size, ground.Distance + k_gap, m_isRoom) == 4;
 

@@ -624,6 +624,30 @@ public sealed class DraggingTests : WorldTest
         }
     }
 
+    /// <summary>Halfway back from the sofa, and at the user's feet.</summary>
+    [Theory]
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -4)]
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -8)]
+    [InlineData(0.1f, k_top, 0.85f, 0, -4)]
+    [InlineData(-0.3f, k_top, 1.2f, 0, -10)]
+    public void Let_go_where_nothing_in_sight_would_carry_it_it_comes_to_the_table(float x, float y, float z, int away, int back)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, y, z)), 0.6f);
+        foreach (int turns in (ReadOnlySpan<int>)[away, back])
+            for (int i = 0; i < Math.Abs(turns); i++)
+            {
+                m_desk.Wheel(Math.Sign(turns));
+                Run(0.1f);
+            }
+        Run(0.5f);
+        Vector3 held = brick.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.True(MathF.Abs(FootOf(brick).Y - k_top) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
+    }
+
     [Theory]
     [InlineData(20)]
     [InlineData(45)]
