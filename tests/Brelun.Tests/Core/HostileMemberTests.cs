@@ -269,6 +269,24 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.All(texts, text => Assert.Equal("I", ((TextNetworkObject)SeenBy(late, text)!).GetText()));
     }
 
+    [Fact]
+    public void Long_lists_of_numbers_neither_fill_logs_nor_go_on_to_newcomers()
+    {
+        const string refused = "can't be attached";
+        Log.Expect(refused);
+        int[] invented = [.. Enumerable.Range(1000, 300_000)];
+        Call(m_things[0].GetNetworkViewId(), "AttachmentsChangedRPC", invented);
+        Run(0.5f);
+        Assert.Equal(2, Log.Count(refused));
+
+        Call(StageOf(m_a).GetNetworkViewId(), "OnSceneIds", invented, invented);
+        Run(0.5f);
+        World late = StartOnline();
+        Run(2);
+        Assert.InRange(StageOf(late).SceneIds.Length, 1, 100);
+        Assert.InRange(StageOf(late).FormerViews.Length, 1, 10_000);
+    }
+
     /// <summary>By hand nobody edits two things, or has two in one hand.</summary>
     [Fact]
     public void No_messages_keep_all_things_from_others()
