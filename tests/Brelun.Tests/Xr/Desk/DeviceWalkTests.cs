@@ -195,7 +195,7 @@ public sealed class DeviceWalkTests : RoomTest
     private void GoOnline()
     {
         ShowMenu(true);
-        Press("Home", "Multiplayer", "\"Choose a name\"");
+        Press("Home", "Multiplayer", "garden");
         Drive(m_world, "type Den\nkeyboard Enter\nwait 1\nkeyboard Enter\nwait 3");
         Assert.True(In(m_world, () => NetManager.Instance.IsOnline));
     }

@@ -230,24 +230,22 @@ public sealed class OneHandTests : ShelfTest
         for (int i = 0; i < 200 && FindPlace(target) is null; i++)
             Step(2);
         Assert.True(FindPlace(target) is not null, $"there is no {target}\n{Drive(m_world, "texts")}");
-        float nearest = float.MaxValue;
-        int inVain = 0;
+        Dictionary<Vector2, int> visits = [];
         for (int step = 0; step < 60; step++)
         {
             Vector2 way = In(m_world, () => WayTo(FindPlace(target)!.Value));
             if (way.Length() < 0.01f)
                 break;
-            inVain = way.Length() < nearest ? 0 : inVain + 1;
-            nearest = MathF.Min(nearest, way.Length());
-            Lead(way, triesOther: inVain % 2 == 1);
+            int visit = visits[m_world.Desk.Position] = visits.GetValueOrDefault(m_world.Desk.Position) + 1;
+            Lead(way, visit);
         }
         Pad.RightStick = Vector2.Zero;
         Run(0.4f);
         Assert.True(In(m_world, () => WayTo(FindPlace(target)!.Value)).Length() < 0.03f, $"no way to {target}\n{Drive(m_world, "texts")}");
     }
 
-    /// <param name="triesOther">The arrow that one would take led no nearer.</param>
-    private void Lead(Vector2 way, bool triesOther)
+    /// <param name="visit">Who comes to the same place again takes another arrow.</param>
+    private void Lead(Vector2 way, int visit)
     {
         switch (m_tool)
         {
@@ -255,7 +253,7 @@ public sealed class OneHandTests : ShelfTest
                 Drive(m_world, $"keyboard {(way.X > 0 ? "E" : "Q")} 0.1");
                 break;
             case Tool.Keys:
-                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) != triesOther ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
+                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) == (visit % 2 == 1) ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
                 Drive(m_world, $"keyboard {arrow}\nframes 3");
                 break;
             case Tool.Mouse:
