@@ -270,7 +270,7 @@ public sealed class HostileMemberTests : VoxelTest
     }
 
     [Fact]
-    public void Long_lists_of_numbers_neither_fill_logs_nor_go_on_to_newcomers()
+    public void Long_lists_of_numbers_neither_fill_logs_nor_are_kept_for_newcomers()
     {
         const string refused = "can't be attached";
         Log.Expect(refused);
@@ -279,12 +279,11 @@ public sealed class HostileMemberTests : VoxelTest
         Run(0.5f);
         Assert.Equal(2, Log.Count(refused));
 
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
         Call(StageOf(m_a).GetNetworkViewId(), "OnSceneIds", invented, invented);
         Run(0.5f);
-        World late = StartOnline();
-        Run(2);
-        Assert.InRange(StageOf(late).SceneIds.Length, 1, 100);
-        Assert.InRange(StageOf(late).FormerViews.Length, 1, 10_000);
+        Assert.Equal((100, 10_000), (StageOf(m_a).SceneIds.Length, StageOf(m_a).FormerViews.Length));
     }
 
     /// <summary>By hand nobody edits two things, or has two in one hand.</summary>

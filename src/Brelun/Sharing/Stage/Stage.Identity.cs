@@ -5,7 +5,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage
 {
-    /// <summary>Anybody may send more than any scene has, and every newcomer is told all of it.</summary>
+    /// <summary>More than any scene has: a guest may become master and send whatever he likes, and every newcomer is told of it.</summary>
     private const int k_mostIds = 100, k_mostViews = 10_000;
 
     /// <summary>Numbers of this stage, then of those on which its scene stood before. Empty until somebody has told.</summary>
