@@ -268,6 +268,23 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.All(texts, text => Assert.Equal("I", ((TextNetworkObject)SeenBy(late, text)!).GetText()));
     }
 
+    [Fact]
+    public void Long_lists_of_numbers_neither_fill_logs_nor_are_kept_for_newcomers()
+    {
+        const string refused = "can't be attached";
+        Log.Expect(refused);
+        int[] invented = [.. Enumerable.Range(1000, 300_000)];
+        Call(m_things[0].GetNetworkViewId(), "AttachmentsChangedRPC", invented);
+        Run(0.5f);
+        Assert.Equal(2, Log.Count(refused));
+
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Call(StageOf(m_a).GetNetworkViewId(), "OnSceneIds", invented, invented);
+        Run(0.5f);
+        Assert.Equal((100, 10_000), (StageOf(m_a).SceneIds.Length, StageOf(m_a).FormerViews.Length));
+    }
+
     /// <summary>By hand nobody edits two things, or has two in one hand.</summary>
     [Fact]
     public void No_messages_keep_all_things_from_others()

@@ -138,7 +138,8 @@ public sealed class RoomsTests : RoomTest
         Run(0.2f);
         Log.Expect("Component id 4 can't be attached");
         Log.Expect("Component id 99 can't be attached");
-        In(b, () => SeenBy(b, probe)!.Get<NetView>()!.Call("AttachmentsChangedRPC", Platform.Rooms.To.All, new[] { 4, 99, 5 }));
+        foreach (int id in new[] { 4, 99 })
+            In(b, () => SeenBy(b, probe)!.Get<NetView>()!.Call("AttachmentsChangedRPC", Platform.Rooms.To.All, new[] { id, 5 }));
         Run(0.2f);
         Assert.True(In(a, () => probe.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT)));
         Assert.Null(probe.Get<Stage>());
