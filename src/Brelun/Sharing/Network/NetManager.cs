@@ -31,8 +31,8 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where this player was last among others, also after a restart. Empty for nowhere.</summary>
     public string LatestRoom => World.Data.Preferences.Get(k_roomKey, "");
 
-    /// <summary>The server of the present room, or the one that was chosen last; null at home as long as nobody has chosen one.</summary>
-    public string? RememberedServer => IsOnline || World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
+    /// <summary>The server that was chosen last, or null as long as nobody has chosen one.</summary>
+    public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
 
     /// <summary>Where others find the same server; null when no network leads there.</summary>
     public RelayAddress? FindServerForOthers()
@@ -78,6 +78,8 @@ public sealed partial class NetManager : RoomListener
             JoinOfflineRoom();
             return;
         }
+        // Also for the services of the room, when nobody has chosen a server.
+        World.Data.Preferences.Set(k_serverKey, ServerAddress);
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
         m_currentRoom = RoomDetails.Named(StartRoom);
         GoOnlineAndJoinRoom();
