@@ -79,6 +79,31 @@ public abstract class HandTest : RoomTest
         }
     }
 
+    /// <summary>Opens the window Placement of a thing, as its menu does.</summary>
+    protected static TransformWindow OpenPlacement(World world, Interactible thing) => In(world, () =>
+    {
+        thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
+        thing.GetBeacon()!.SetHandledBy(BPNode.None);
+        var window = world.Instantiate(TransformWindow.Template).Get<TransformWindow>()!;
+        window.ConfigureWith(thing.GetBeacon()!, thing, BPNode.RightHand);
+        return window;
+    });
+
+    protected static void Click(World world, Component window, string caption) => In(world, () =>
+        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption)
+            .OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
+
+    /// <summary>Types a number into the scene tools, and waits until all things have changed by it.</summary>
+    protected void ChangeScene(World world, string field, string number, string button)
+    {
+        SceneToolsConsole console = In(world, () => world.Instantiate(SceneToolsConsole.Template)).Get<SceneToolsConsole>()!;
+        Run(0.1f);
+        In(world, () => console.SceneObject.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == field).SetTextString(number));
+        Click(world, console, button);
+        Run(2.5f);
+        In(world, console.SceneObject.Destroy);
+    }
+
     protected static BeaconTrackerEdit TrackerOf(World world, BPNode node = BPNode.RightHand) =>
         In(world, () => (BeaconTrackerEdit)BeaconTrackerManager.Instance.GetBeaconTracker(node)!);
 

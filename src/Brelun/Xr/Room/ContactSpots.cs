@@ -6,13 +6,19 @@ public sealed class ContactSpots : Component
     private const float k_strength = 0.26f;
 
     /// <summary>Metres above the room up to which a thing has a spot.</summary>
-    private const float k_highest = 3;
+    private const float k_highest = 5;
 
     /// <summary>
     /// Metres above the room from which on a thing flies, and the darkness of its spot low and high: it fades slowly,
     /// as one sees by it how high the thing is.
     /// </summary>
     private const float k_flying = 0.08f, k_strengthLow = 0.26f, k_strengthHigh = 0.13f;
+
+    /// <summary>
+    /// Seconds of its way for each metre of height by which the spot of what the user flies over open country lies ahead, and the
+    /// most metres: straight below, it would lie under the picture.
+    /// </summary>
+    private const float k_ahead = 1.2f, k_farthestAhead = 1.4f;
 
     /// <summary>How much larger a spot grows with each metre of height.</summary>
     private const float k_growth = 0.22f;
@@ -160,10 +166,14 @@ public sealed class ContactSpots : Component
         if (halfHeight > k_largest || !World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), halfHeight + k_highest, out RayHit hit, Layers.k_room, triggers: false))
             return false;
 
+        float height = MathF.Max(hit.Distance - halfHeight, 0);
+        if (height > k_flying && FindWayAhead(thing) is { } ahead
+            && World.Physics.Raycast(new Ray(middle + ahead * (height - k_flying), -Vector3.UnitY), halfHeight + k_highest, out RayHit hitAhead, Layers.k_room, triggers: false))
+            hit = hitAhead;
+
         // The side that lies flattest gives the direction, whatever the thing stands on.
         (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
-        float height = MathF.Max(hit.Distance - halfHeight, 0);
         float strength = MathF.Max(Scalar.Lerp(k_strength, 0, height / k_flying), Scalar.Lerp(k_strengthLow, k_strengthHigh, height / k_highest));
         MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
         shown.IsEnabled = true;
@@ -176,6 +186,12 @@ public sealed class ContactSpots : Component
         shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length()) * (1 + k_growth * height);
         return true;
     }
+
+    /// <summary>For each metre of height, where the thing will land that the user flies outdoors; null for all others.</summary>
+    private Vector3? FindWayAhead(Transform thing) =>
+        AutoFollowCamera.Instance.OrNull()?.Toy == thing.SceneObject && !HomeRoom.HasWalls(World) && thing.SceneObject.Get<RigidBody>() is { } body
+            ? Vector3.Zero.MoveTowards((body.Velocity with { Y = 0 }) * k_ahead, k_farthestAhead)
+            : null;
 
     private MeshRenderer AddSpot() => World.CreateObject("Spot", SceneObject).Add<MeshRenderer>(renderer =>
     {

@@ -12,7 +12,7 @@ internal sealed class SmokePuffs
     /// <summary>How far a puff strays from the way until it is gone, in its size.</summary>
     private const float k_straying = 0.35f;
 
-    private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.6f;
+    private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.3f;
 
     /// <summary>Parts of the way from one point to the next, and by how much larger a gap has to be for a puff there.</summary>
     private static readonly (float Part, float Gap)[] s_between = [(0, 0), (0.5f, 1), (0.25f, 2), (0.75f, 2)];
