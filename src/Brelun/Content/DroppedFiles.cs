@@ -82,8 +82,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             BringAll();
         m_mouse = mouse;
         m_waiting.Add(path);
-        if (m_waiting.Count == 1)
-            After(k_gathering, BringAll);
+        // One batch knows nothing of places that another has given to files that are still read.
+        Cancel(BringAll);
+        After(k_gathering, BringAll);
     }
 
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
@@ -211,6 +212,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         float side = GameManager.Instance.GetDefaultImageSize(), step = side * k_besideEachOther;
         Vector3 right = hangs ? PicturePlace.FlatOn(first.Normal).Rotate(Vector3.UnitX) : Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction));
         Vector3 up = hangs ? Vector3.UnitY : Vector3.Cross(ray.Direction, right);
+        // Of the picture, by those that have a place already.
+        List<Rect> taken = [];
         int columns = (int)MathF.Ceiling(MathF.Sqrt(k_rowLength * count));
         Place[] places = [.. Enumerable.Range(0, k_mostRows).SelectMany(row => Enumerable.Range(0, 2 * columns)
             .Select(column => FindBeside((right * SideOf(column) - up * SideOf(row)) * step)).OfType<Place>().Take(columns)).Take(count)];
@@ -224,13 +227,26 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             bool isOnWall = PicturePlace.IsWall(place.Normal);
             // Before others that stand it would be half hidden.
             if (isOnWall && !hangs)
-                place = place with { Point = place.Point + Vector3.UnitY * (step / 2 * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
+                place = place with { Point = place.Point + Vector3.UnitY * (step / 2
+                    * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
             Vector3 along = isOnWall ? PicturePlace.FlatOn(place.Normal).Rotate(Vector3.UnitX) : right;
+            Rect? area = null;
             for (int i = 0; i < 4; i++)
-                if (!IsSeen(place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side))
+            {
+                Vector3 corner = place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side,
+                    seen = GameCamera.main.ToViewport(corner);
+                if (!IsSeen(corner))
                     return null;
+                Rect point = Rect.Around(new Vector2(seen.X, seen.Y), Vector2.Zero);
+                area = area?.With(point) ?? point;
+            }
+            if (taken.Exists(area!.Value.Touches))
+                return null;
             Vector3 aside = PicturePlace.Find(World, place.Point, place.Normal, new Vector2(side)).Position - place.Point;
-            return aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() < k_leastAside ? place : null;
+            if (aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() >= k_leastAside)
+                return null;
+            taken.Add(area.Value);
+            return place;
         }
 
         bool IsSeen(Vector3 corner) => GameCamera.main.ToViewport(corner) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen && !IsOnWindow(new Vector2(seen.X, seen.Y))

@@ -4,12 +4,16 @@ namespace Brelun.PhysicsEditor;
 internal sealed class BalanceView : Component
 {
     /// <summary>As parts of the thing's longest side.</summary>
-    private const float k_markSize = 0.14f, k_axisWidth = 0.02f;
+    private const float k_markSize = 0.13f, k_axisWidth = 0.035f, k_shortestAxis = 0.3f;
+
+    /// <summary>As part of the mark, which is seen on light and dark things by its rim.</summary>
+    private const float k_rim = 1.5f;
 
     /// <summary>Metres.</summary>
     private const float k_markInRoom = 0.012f;
 
     private static readonly Material s_mark = new(Shading.Unlit, UiStyle.s_ivory) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3890 };
     private static readonly Material[] s_axes = [Axis("#F2674F"), Axis("#58C48C"), Axis("#6FA8FF")];
 
     [Authored] private UICase m_case = null!;
@@ -30,8 +34,8 @@ internal sealed class BalanceView : Component
             view.m_case = hollow;
             view.m_marks = view.World.CreateObject("Marks", hollow.SceneObject);
             view.m_axes = Array.ConvertAll(s_axes, material => view.AddMark("Axis", Primitives.Box, material));
-            view.m_center = view.AddMark("Centre of mass", Primitives.Sphere, s_mark);
-            view.m_centerOfMassModel = view.AddMark("Centre of mass in the room", Primitives.Sphere, s_mark);
+            view.m_center = view.AddCenter("Centre of mass");
+            view.m_centerOfMassModel = view.AddCenter("Centre of mass in the room");
             view.m_centerOfMassModel.SetParent(hollow.SceneObject);
             view.m_centerOfMassModel.Transform.LocalScale = new Vector3(k_markInRoom);
         });
@@ -53,8 +57,10 @@ internal sealed class BalanceView : Component
 
         void Show()
         {
-            m_case.m_pivot.SetIsSpinning(false);
             m_case.Show(preview);
+            // As large as what is drawn: the drawing space may be much larger.
+            m_case.Show(preview.SceneObject);
+            m_case.m_pivot.SetIsSpinning(false);
             PlaceAxes(preview);
             onComplete();
         }
@@ -82,9 +88,18 @@ internal sealed class BalanceView : Component
         m_center.Transform.LocalScale = new Vector3(side * k_markSize);
         for (int axis = 0; axis < 3; axis++)
         {
-            m_axes[axis].Transform.LocalScale = new Vector3(side * k_axisWidth).With(axis, m_drawn.Size[axis]);
-            m_axes[axis].Transform.LocalPosition = Axes.Along(axis, m_drawn.Size[axis] / 2);
+            float length = MathF.Max(m_drawn.Size[axis], side * k_shortestAxis);
+            m_axes[axis].Transform.LocalScale = new Vector3(side * k_axisWidth).With(axis, length);
+            m_axes[axis].Transform.LocalPosition = Axes.Along(axis, length / 2);
         }
+    }
+
+    private SceneObject AddCenter(string name)
+    {
+        SceneObject center = AddMark(name, Primitives.Sphere, s_mark), rim = AddMark("Rim", Primitives.Sphere, s_rim);
+        rim.SetParent(center, keepWorldPose: false);
+        rim.Transform.LocalScale = new Vector3(k_rim);
+        return center;
     }
 
     private SceneObject AddMark(string name, Mesh mesh, Material material)
@@ -94,5 +109,5 @@ internal sealed class BalanceView : Component
         return mark;
     }
 
-    private static Material Axis(string colour) => new(Shading.Unlit, Colour.Hex(colour));
+    private static Material Axis(string colour) => new(Shading.Unlit, Colour.Hex(colour)) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3880 };
 }

@@ -51,7 +51,8 @@ public sealed partial class VoxelPreviewController
                     Volume.SetVoxelAtArrayPosition(i, j, k,
                         source.SampleVoxelsFromFloatArrayPosition(first.X + step.X * i, first.Y + step.Y * j, first.Z + step.Z * k) ?? empty);
         SetIsSpinning(true);
-        Volume.UpdateChunks(immediate: false);
+        // Whoever is told measures what is drawn.
+        Volume.UpdateChunks(immediate: true);
         ModelStands();
     }
 

@@ -20,7 +20,7 @@ public sealed class Plan(Rect area, float gap = 0)
     /// <param name="upwards">How much farther it is up and down than to the sides.</param>
     public Vector2 Find(Vector2 size, Vector2 wanted, float upwards = 1)
     {
-        FindPlaces(size, wanted, Vector2.Zero);
+        FindPlaces(size, wanted, Vector2.Zero, mayCover: true);
         var scale = new Vector2(1, upwards);
         (Vector2 best, float least, float nearest) = (wanted, float.PositiveInfinity, float.PositiveInfinity);
         foreach (Vector2 place in m_places)
@@ -40,7 +40,7 @@ public sealed class Plan(Rect area, float gap = 0)
     {
         if (size.X > area.Width + k_slack || size.Y > area.Height + k_slack)
             return null;
-        FindPlaces(size, wanted, lean);
+        FindPlaces(size, wanted, lean, mayCover: false);
         m_nearest.Clear();
         foreach (Vector2 place in m_places)
             if (IsFree(size, place))
@@ -57,7 +57,7 @@ public sealed class Plan(Rect area, float gap = 0)
         return null;
     }
 
-    private void FindPlaces(Vector2 size, Vector2 wanted, Vector2 lean)
+    private void FindPlaces(Vector2 size, Vector2 wanted, Vector2 lean, bool mayCover)
     {
         Vector2 room = Vector2.Max(new Vector2(area.Width, area.Height) - size, Vector2.Zero) / 2, least = area.Middle - room, most = area.Middle + room;
         m_columns.Clear();
@@ -67,6 +67,9 @@ public sealed class Plan(Rect area, float gap = 0)
         foreach ((Rect taken, _) in m_taken)
             AddEdges(Rect.Around(taken.Middle, new Vector2(taken.Width, taken.Height) + size));
         AddPlace(wanted);
+        // Among hundreds nearly all edges are, and each has a corner with most others.
+        if (!mayCover)
+            m_columns.RemoveAll(column => IsCovered(column, size));
         // On each edge the point nearest to the line of sight, and all corners.
         Vector2 along = new Vector2(lean.X * lean.Y) / Vector2.Max(Vector2.One - lean * lean, new Vector2(k_slack));
         foreach (Edge column in m_columns)
@@ -97,6 +100,23 @@ public sealed class Plan(Rect area, float gap = 0)
     {
         if (edge.At >= least && edge.At <= most)
             edges.Add(edge);
+    }
+
+    /// <summary>Whether a rectangle would touch something wherever its middle lies on this upright edge.</summary>
+    private bool IsCovered(Edge column, Vector2 size)
+    {
+        float at = column.From;
+        while (at <= column.To)
+        {
+            float end = at;
+            foreach ((Rect taken, float weight) in m_taken)
+                if (weight > 0 && MathF.Abs(column.At - taken.Middle.X) < (taken.Width + size.X) / 2 - k_slack && at > taken.Y - size.Y / 2 + k_slack)
+                    end = MathF.Max(end, taken.MaxY + size.Y / 2 - k_slack);
+            if (end <= at)
+                return false;
+            at = end;
+        }
+        return true;
     }
 
     private bool IsFree(Vector2 size, Vector2 place)

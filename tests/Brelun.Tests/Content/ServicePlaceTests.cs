@@ -10,6 +10,9 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
     private readonly CloudServer m_club = CloudServer.Start(new CloudOptions());
     private bool m_isClubOpen;
 
+    /// <summary>The room server whose services were last looked for.</summary>
+    private string? m_asked;
+
     public string? LastCode => null;
 
     public override void Dispose()
@@ -18,9 +21,13 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         m_club.Dispose();
     }
 
-    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer) => Task.FromResult<ServicePlace?>(m_isClubOpen
-        ? new ServicePlace(m_club.Home, "club:5055")
-        : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
+    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer)
+    {
+        m_asked = roomServer;
+        return Task.FromResult<ServicePlace?>(m_isClubOpen
+            ? new ServicePlace(m_club.Home, "club:5055")
+            : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
+    }
 
     private void GoTo(World world, bool club)
     {
@@ -62,6 +69,18 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         Step(6);
         Assert.Equal("", UserOf(world));
         Assert.NotEqual(guest, In(world, () => CloudManager.Instance.GetUserID()));
+    }
+
+    /// <summary>Guests find only there what the host puts into the room.</summary>
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("Den", "localhost")]
+    public void Who_begins_in_a_room_looks_for_the_services_of_its_server(string room, string? server)
+    {
+        World world = Start(room, prepare: created => created.SetService<I_ServiceFinder>(this));
+        Run(3);
+        Assert.Equal(room.Length > 0, In(world, () => NetManager.Instance.IsOnline));
+        Assert.Equal(server, m_asked);
     }
 
     /// <summary>What the program's own services know is no secret of another cloud's, and the other way round.</summary>

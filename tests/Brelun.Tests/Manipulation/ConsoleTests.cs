@@ -54,7 +54,7 @@ public sealed class ConsoleTests : HandTest
         Vector3[] before = Places(a);
         foreach ((int i, string factor) in factors.Index())
         {
-            ScaleBy(i % 2 == 0 ? a : other, factor);
+            ChangeScene(i % 2 == 0 ? a : other, "Factor", factor, "Scale");
             if (!isOnline)
                 SaveAndLoad(a);
         }
@@ -64,19 +64,6 @@ public sealed class ConsoleTests : HandTest
 
     private static Vector3[] Places(World world) =>
         [.. StageOf(world).GetChildren().Where(child => child.Get<Interactible>() is not null).Select(child => child.Transform.LocalPosition).OrderBy(place => place.X)];
-
-    private void ScaleBy(World world, string factor)
-    {
-        SceneObject console = In(world, () => world.Instantiate(SceneToolsConsole.Template));
-        Run(0.1f);
-        In(world, () =>
-        {
-            console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString(factor);
-            console.GetAllBelow<UIButton3D>().Single(input => input.SceneObject.Name == "Scale").OnPointerClick(null!);
-        });
-        Run(2.5f);
-        In(world, console.Destroy);
-    }
 
     private void SaveAndLoad(World world)
     {

@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.UI;
 using Platform.Maths;
 using Platform.Xr;
@@ -77,6 +76,31 @@ public abstract class HandTest : RoomTest
             hand.Pose = hand.Pose with { Position = hand.Pose.Position + way / frames };
             Step();
         }
+    }
+
+    /// <summary>Opens the window Placement of a thing, as its menu does.</summary>
+    protected static TransformWindow OpenPlacement(World world, Interactible thing) => In(world, () =>
+    {
+        thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
+        thing.GetBeacon()!.SetHandledBy(BPNode.None);
+        var window = world.Instantiate(TransformWindow.Template).Get<TransformWindow>()!;
+        window.ConfigureWith(thing.GetBeacon()!, thing, BPNode.RightHand);
+        return window;
+    });
+
+    protected static void Click(World world, Component window, string caption) => In(world, () =>
+        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption)
+            .OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
+
+    /// <summary>Types a number into the scene tools, and waits until all things have changed by it.</summary>
+    protected void ChangeScene(World world, string field, string number, string button)
+    {
+        SceneToolsConsole console = In(world, () => world.Instantiate(SceneToolsConsole.Template)).Get<SceneToolsConsole>()!;
+        Run(0.1f);
+        In(world, () => console.SceneObject.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == field).SetTextString(number));
+        Click(world, console, button);
+        Run(2.5f);
+        In(world, console.SceneObject.Destroy);
     }
 
     protected static BeaconTrackerEdit TrackerOf(World world, BPNode node = BPNode.RightHand) =>

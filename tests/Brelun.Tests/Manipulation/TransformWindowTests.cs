@@ -1,5 +1,7 @@
 using Brelun.Manipulation;
+using Brelun.Tests.Physics;
 using Brelun.UI;
+using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 
@@ -26,16 +28,6 @@ public sealed class TransformWindowTests : HandTest
         return cube;
     }
 
-    /// <summary>As the object's menu does it.</summary>
-    private TransformWindow Open(Interactible interactible) => In(m_world, () =>
-    {
-        interactible.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
-        interactible.GetBeacon()!.SetHandledBy(BPNode.None);
-        var window = m_world.Instantiate(TransformWindow.Template).Get<TransformWindow>()!;
-        window.ConfigureWith(interactible.GetBeacon()!, interactible, BPNode.RightHand);
-        return window;
-    });
-
     private static UIInputNumericWithButtons FieldOf(TransformWindow window, string caption) =>
         window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(s_captions, caption)];
 
@@ -50,14 +42,10 @@ public sealed class TransformWindowTests : HandTest
         Run(0.1f);
     }
 
-    private void Click(TransformWindow window, string caption) => In(m_world, () =>
-        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption)
-            .OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
-
     [Fact]
     public void Numbers_place_the_object_and_nonsense_does_not()
     {
-        TransformWindow window = Open(m_cube);
+        TransformWindow window = OpenPlacement(m_world, m_cube);
         Run(0.2f);
         Assert.True(m_cube.Transform.LocalRotation.AngleTo(Rotation.FromEuler(359, 20, 0)) < 0.1f);
 
@@ -87,9 +75,9 @@ public sealed class TransformWindowTests : HandTest
         NetworkObject parent = SpawnItem<NetworkObject>(m_world, InternalItems.EmptyGroup, new Vector3(1, 0, 0));
         Run(0.1f);
         In(m_world, () => parent.AdoptChild(other.Get<NetworkObject>(), Vector3.Zero, Quaternion.Identity, Vector3.Zero));
-        TransformWindow window = Open(m_cube), second = Open(other);
-        Click(window, "Copy");
-        Click(second, "Paste");
+        TransformWindow window = OpenPlacement(m_world, m_cube), second = OpenPlacement(m_world, other);
+        Click(m_world, window, "Copy");
+        Click(m_world, second, "Paste");
         Run(0.2f);
         Assert.True(Vector3.Distance(m_cube.Transform.LocalPosition, other.Transform.LocalPosition) < 1e-4f);
         Assert.True(m_cube.Transform.LocalRotation.AngleTo(other.Transform.LocalRotation) < 0.1f);
@@ -103,7 +91,7 @@ public sealed class TransformWindowTests : HandTest
     {
         In(m_world, () => m_cube.LocalScaleTo(1.23456f));
         m_cube.Transform.LocalPosition = new Vector3(0.12345f, 1.4f, 1.5f);
-        TransformWindow window = Open(m_cube);
+        TransformWindow window = OpenPlacement(m_world, m_cube);
         Run(0.2f);
         In(m_world, () => FieldOf(window, caption).m_onInputCompleteEvents.Run());
         Run(0.2f);
@@ -130,7 +118,7 @@ public sealed class TransformWindowTests : HandTest
             foreach (string caption in s_captions)
             {
                 Vector3 place = m_cube.Transform.LocalPosition;
-                TransformWindow window = Open(m_cube);
+                TransformWindow window = OpenPlacement(m_world, m_cube);
                 Run(0.1f);
                 UIInputNumericWithButtons field = FieldOf(window, caption);
                 In(m_world, () =>
@@ -167,5 +155,36 @@ public sealed class TransformWindowTests : HandTest
             UIManager.Instance.m_keyboardInstance!.NotePress(null);
         else
             m_world.Text.Press(way == Leaving.Enter ? TextKey.Enter : TextKey.Escape);
+    }
+
+    /// <summary>The thing that is put elsewhere has one of the friend's in its way, and may have physics itself.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_friend_sees_it_arrive_without_a_sweep(bool hasPhysics)
+    {
+        World own = StartWithThings(online: true), friend = StartWithThings(online: true);
+        Vector3 table = HomeRoom.TableTop + new Vector3(0, 0.06f, 0);
+        Interactible thing = In(own, () => hasPhysics ? Brick.Spawn(table - Vector3.UnitX * 0.4f).Get<Interactible>()! : Cube.Spawn(table - Vector3.UnitX * 0.4f));
+        SceneObject inWay = In(friend, () => Brick.Spawn(table)).SceneObject;
+        Run(2);
+        Vector3 before = inWay.Transform.Position;
+        TransformWindow window = OpenPlacement(own, thing);
+        Run(0.5f);
+        In(own, () =>
+        {
+            FieldOf(window, "X").SetTextString("0.4");
+            FieldOf(window, "X").m_onInputCompleteEvents.Run();
+        });
+        float farthest = -1;
+        for (int i = 0; i < 72; i++)
+        {
+            Step();
+            farthest = MathF.Max(farthest, SeenBy(friend, thing)!.Transform.LocalPosition.X);
+        }
+        In(own, window.StopTransforming);
+        Run(1);
+        Assert.Equal(0.4f, farthest, 0.01f);
+        Assert.True(Vector3.Distance(before, inWay.Transform.Position) < 0.002f, $"{before} {inWay.Transform.Position}");
     }
 }

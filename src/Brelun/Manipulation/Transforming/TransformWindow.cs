@@ -105,7 +105,13 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         return position;
     }
 
-    private void OnRotationChanged() => m_interactibleBeingEdited.OrNull()?.LocalRotateTo(Rotation.FromEuler(ReadRotation()));
+    private void OnRotationChanged()
+    {
+        Quaternion turn = Rotation.FromEuler(ReadRotation());
+        if (m_interactibleBeingEdited.OrNull() is { } interactible && interactible.LocalRotateTo(turn))
+            // At once, as its place.
+            interactible.Transform.LocalRotation = turn;
+    }
 
     private void OnPositionChanged()
     {

@@ -58,8 +58,12 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
 
     protected override void OnDestroyed() => GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
 
-    /// <summary>Shows the first page, which belongs to no tab.</summary>
-    public void ShowWelcomePage() => m_pagesCentralWindow.ShowPage(m_welcomePage);
+    /// <summary>Shows the first page. It is home's, and none of its buttons leads there.</summary>
+    public void ShowWelcomePage()
+    {
+        m_homePanel.ClearActivePage();
+        m_homeTabButton.SetToggleState(true, performCallbacks: true);
+    }
 
     /// <summary>Shows a page. Without one the first page comes: home is never empty.</summary>
     public void ShowMainMenuPage(UIPage3D? page)

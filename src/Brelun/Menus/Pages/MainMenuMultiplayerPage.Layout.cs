@@ -35,8 +35,8 @@ public sealed partial class MainMenuMultiplayerPage
             {
                 page.m_statusText = ui.Text("Status: Connecting...", lines: 1);
                 ui.Spacer();
-                ui.Detail("Name of the room");
-                page.m_roomField = AddField(page, ui, "Choose a name", static () => { });
+                ui.Detail("Name of the room, for example");
+                page.m_roomField = AddField(page, ui, "garden", static () => { });
                 ui.Detail("Server");
                 ui.Row(() =>
                 {

@@ -25,6 +25,7 @@ public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWalls
     {
         base.OnEnabled();
         ShowBoundary(true);
+        RefreshUI();
         After(k_refreshDelay, RefreshUI);
     }
 

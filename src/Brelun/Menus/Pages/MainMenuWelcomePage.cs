@@ -47,7 +47,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
     {
         base.OnEnabled();
         ShowNews();
-        ShowBeginnings();
+        FollowMode();
         LookForToys();
     }
 

@@ -66,9 +66,9 @@ public sealed partial class PhysicsComponent
         }
         Vector3 position = Transform.ParentToWorld(local.Position);
         Quaternion rotation = Transform.ParentToWorld(local.Rotation);
-        if (m_myInteractible.OrNull() is { IsLedPastOthers: true })
+        if (m_myInteractible.OrNull() is { IsLedPastOthers: true } led)
         {
-            GetRigidBody().LeadTo(position, rotation, mayFly: true);
+            GetRigidBody().LeadTo(position, rotation, mayFly: !led.HeldWith.HasMenu);
             return;
         }
         SetWorldPosition(position);

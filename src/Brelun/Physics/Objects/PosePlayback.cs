@@ -22,6 +22,9 @@ public sealed class PosePlayback : Component
     /// <summary>Metres a second, between the two poses that were shown last.</summary>
     private Vector3 m_velocity;
 
+    /// <summary>The speed with which it would go on: what has just begun to move may have been put somewhere, and stays there.</summary>
+    private Vector3 m_steadyVelocity;
+
     /// <summary>The object's own, made when first asked for.</summary>
     public static PosePlayback Of(SceneObject sceneObject) =>
         sceneObject.Get<PosePlayback>() ?? sceneObject.Add<PosePlayback>(playback => playback.IsEnabled = false);
@@ -64,14 +67,16 @@ public sealed class PosePlayback : Component
         double now = World.Clock.Time - m_delay;
         while (m_poses.Count > 1 && m_poses[1].Time <= now)
         {
-            m_velocity = (m_poses[1].Pose.Position - m_poses[0].Pose.Position) / MathF.Max((float)(m_poses[1].Time - m_poses[0].Time), k_timeBetweenMessages);
+            Vector3 velocity = (m_poses[1].Pose.Position - m_poses[0].Pose.Position) / MathF.Max((float)(m_poses[1].Time - m_poses[0].Time), k_timeBetweenMessages);
+            m_steadyVelocity = Vector3.Zero.MoveTowards(velocity, m_velocity.Length());
+            m_velocity = velocity;
             m_poses.RemoveAt(0);
         }
         (double time, Pose pose) = m_poses[0];
         if (m_poses.Count > 1)
             pose = pose.LerpTo(m_poses[1].Pose, (float)((now - time) / (m_poses[1].Time - time)));
         else if (Get<PhysicsComponent>()?.GetRigidBody().IsKinematic != false)
-            pose = pose with { Position = pose.Position + m_velocity * Guess((float)(now - time)) };
+            pose = pose with { Position = pose.Position + m_steadyVelocity * Guess((float)(now - time)) };
         Show(pose);
         if (m_poses.Count == 1 && now - time > k_silence)
             Stop();
@@ -80,7 +85,7 @@ public sealed class PosePlayback : Component
     protected override void OnDisabled()
     {
         m_poses.Clear();
-        m_velocity = default;
+        m_velocity = m_steadyVelocity = default;
     }
 
     /// <summary>Seconds that the object is shown ahead of the last message. Without another one it comes back there, and rests.</summary>
@@ -93,8 +98,11 @@ public sealed class PosePlayback : Component
             physics.MoveCopyTo(pose);
             return;
         }
-        var interactible = Get<Interactible>();
-        interactible?.TranslateTo(pose.Position);
-        interactible?.RotateTo(pose.Rotation);
+        if (Get<Interactible>() is not { } interactible)
+            return;
+        interactible.TranslateTo(pose.Position);
+        interactible.RotateTo(pose.Rotation);
+        if (interactible.IsLedPastOthers)
+            Get<RigidBody>()?.LeadTo(Transform.ParentToWorld(pose.Position), Transform.ParentToWorld(pose.Rotation), mayFly: false);
     }
 }

@@ -78,6 +78,8 @@ public sealed partial class NetManager : RoomListener
             JoinOfflineRoom();
             return;
         }
+        // Also for the services of the room, when nobody has chosen a server.
+        World.Data.Preferences.Set(k_serverKey, ServerAddress);
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
         m_currentRoom = RoomDetails.Named(StartRoom);
         GoOnlineAndJoinRoom();

@@ -19,6 +19,12 @@ internal static class Parting
     /// <summary>How far the solver parts bodies in one of its runs, as a share of their depth, and the depth that it leaves them.</summary>
     private const float k_share = ContactData.Contact.BiasFactor, k_slack = ContactData.Contact.AllowedPenetration;
 
+    /// <summary>
+    /// Metres a second below which bodies move only because they part, and how much of that each run takes from them: the solver
+    /// gives them anew what they need, and once they are apart nothing rolls on.
+    /// </summary>
+    private const float k_slow = 0.5f * Units.k_perMetre, k_calming = 0.5f;
+
     /// <summary>Makes a body seem hardly in others, after the solver has found all contacts and before it uses them.</summary>
     /// <param name="time">Of this run.</param>
     internal static void Ease(RigidBody body, float time)
@@ -28,22 +34,42 @@ internal static class Parting
             if (arbiter.Body1.Tag is not RigidBody || arbiter.Body2.Tag is not RigidBody)
                 continue;
             ref ContactData contact = ref arbiter.Handle.Data;
+            bool isDeep = false;
             if ((contact.UsageMask & ContactData.MaskContact0) != 0)
-                Ease(arbiter, ref contact, ref contact.Contact0, time);
+                isDeep |= Ease(arbiter, ref contact, ref contact.Contact0, time);
             if ((contact.UsageMask & ContactData.MaskContact1) != 0)
-                Ease(arbiter, ref contact, ref contact.Contact1, time);
+                isDeep |= Ease(arbiter, ref contact, ref contact.Contact1, time);
             if ((contact.UsageMask & ContactData.MaskContact2) != 0)
-                Ease(arbiter, ref contact, ref contact.Contact2, time);
+                isDeep |= Ease(arbiter, ref contact, ref contact.Contact2, time);
             if ((contact.UsageMask & ContactData.MaskContact3) != 0)
-                Ease(arbiter, ref contact, ref contact.Contact3, time);
+                isDeep |= Ease(arbiter, ref contact, ref contact.Contact3, time);
+            if (isDeep)
+                Calm(ref arbiter.Body1.Data, ref arbiter.Body2.Data);
         }
     }
 
-    private static unsafe void Ease(Arbiter arbiter, ref ContactData contact, ref ContactData.Contact point, float time)
+    /// <returns>Whether they are deep in each other there.</returns>
+    private static unsafe bool Ease(Arbiter arbiter, ref ContactData contact, ref ContactData.Contact point, float time)
     {
         JVector normal = point.Normal, first = arbiter.Body1.Position + point.RelativePosition1, second = arbiter.Body2.Position + point.RelativePosition2;
         float depth = JVector.Dot(first - second, normal), shown = MathF.Max(depth / k_time * time / k_share + k_slack, k_little);
         if (depth > shown)
             point.Initialize((ContactData*)Unsafe.AsPointer(ref contact), first, second + normal * (depth - shown), normal, newContact: false);
+        return depth > k_little;
+    }
+
+    private static void Calm(ref RigidBodyData a, ref RigidBodyData b)
+    {
+        JVector between = a.Velocity - b.Velocity, giveA = a.InverseMassVector, giveB = b.InverseMassVector;
+        float mostA = LargestOf(giveA), mostB = LargestOf(giveB), most = mostA + mostB;
+        if (most <= 0 || between.Length() > k_slow)
+            return;
+        between *= k_calming / most;
+        a.Velocity -= JVector.Multiply(giveA, between);
+        b.Velocity += JVector.Multiply(giveB, between);
+        a.AngularVelocity *= 1 - k_calming * mostA / most;
+        b.AngularVelocity *= 1 - k_calming * mostB / most;
+
+        static float LargestOf(JVector give) => MathF.Max(give.X, MathF.Max(give.Y, give.Z));
     }
 }

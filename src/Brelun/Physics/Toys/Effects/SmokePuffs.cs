@@ -12,7 +12,7 @@ internal sealed class SmokePuffs
     /// <summary>How far a puff strays from the way until it is gone, in its size.</summary>
     private const float k_straying = 0.35f;
 
-    private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.6f;
+    private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.3f;
 
     /// <summary>Parts of the way from one point to the next, and by how much larger a gap has to be for a puff there.</summary>
     private static readonly (float Part, float Gap)[] s_between = [(0, 0), (0.5f, 1), (0.25f, 2), (0.75f, 2)];
@@ -52,7 +52,8 @@ internal sealed class SmokePuffs
         foreach ((_, float least) in s_between)
             puffs += Share(least);
         // However many lie upon each other, together they are nearly as thick: where it hardly moves, a little thicker.
-        float layers = MathF.Pow(MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), k_thickness), opacity = 1 - MathF.Pow(1 - k_opacity * strength * MathF.Pow(1 - age, k_fading), 1 / layers);
+        float layers = MathF.Pow(MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), k_thickness),
+            opacity = 1 - MathF.Pow(1 - k_opacity * strength * MathF.Pow(1 - age, k_fading), 1 / layers);
         for (int i = 0; i < s_between.Length; i++)
             if (Share(s_between[i].Gap) is > 0 and float share)
                 AddPuff(Vector3.Lerp(from, to, s_between[i].Part), number * s_between.Length + i, size, age, opacity * share);

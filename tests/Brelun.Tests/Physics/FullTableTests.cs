@@ -1,0 +1,171 @@
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Startup;
+using Brelun.Tests.Manipulation;
+using Brelun.VoxelEngine;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Physics;
+
+/// <summary>Whatever is done to one thing on a table, the others stay where they are, or make room for it and rest again.</summary>
+public sealed class FullTableTests : HandTest
+{
+    private const float k_timeToRest = 5;
+
+    private static readonly (string Name, Action<FullTableTests> Do)[] s_deeds =
+    [
+        ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition, Quaternion.Identity, 0))),
+        ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
+        ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
+        ("turned", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
+        ("grouped", test => test.Group()),
+        ("grouped and freed", test =>
+        {
+            GroupController group = test.Group();
+            In(test.m_world, () => Array.ForEach(group.GetChildren(), member => HangBelow(StageOf(test.m_world), member)));
+        }),
+        ("brought back", test =>
+        {
+            In(test.m_world, () =>
+            {
+                test.m_world.Service<RemovedThings>().Add(RemovedThings.Describe(test.m_thing.SceneObject)!);
+                NetManager.Instance.DestroyNetworkObject(test.m_thing.SceneObject);
+            });
+            test.Run(1);
+            In(test.m_world, test.m_world.Service<RemovedThings>().BringBackLatest);
+        }),
+        ("brought back where another one is now", test =>
+        {
+            Vector3 place = test.m_thing.Transform.LocalPosition;
+            In(test.m_world, () =>
+            {
+                test.m_world.Service<RemovedThings>().Add(RemovedThings.Describe(test.m_thing.SceneObject)!);
+                NetManager.Instance.DestroyNetworkObject(test.m_thing.SceneObject);
+                ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, place, Quaternion.Identity, 0);
+            });
+            test.Run(1);
+            In(test.m_world, test.m_world.Service<RemovedThings>().BringBackLatest);
+        }),
+        ("scaled with all others, and back", test =>
+        {
+            test.ChangeScene(test.m_world, "Factor", "2", "Scale");
+            test.ChangeScene(test.m_world, "Factor", "0.5", "Scale");
+        }),
+        ("turned with all others, and back", test =>
+        {
+            test.ChangeScene(test.m_world, "Degrees", "90", "Turn");
+            test.ChangeScene(test.m_world, "Degrees", "-90", "Turn");
+        }),
+    ];
+
+    /// <summary>Where there is no room, these push others over the table's edge, or for longer.</summary>
+    private static readonly string[] s_needsRoom = ["grown", "turned"];
+
+    private readonly record struct Standing(string Name, Vector3 Place, float Size);
+
+    private World m_world = null!;
+    private Interactible m_thing = null!;
+
+    private Interactible[] Things => [.. StageOf(m_world).GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>()];
+
+    private Interactible Neighbour => Things.Where(thing => thing != m_thing).MinBy(thing => Vector3.Distance(thing.Transform.Position, m_thing.Transform.Position))!;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whatever_is_done_to_one_thing_the_others_stay(bool isFull)
+    {
+        m_world = StartWithThings();
+        Drive(m_world, "clear");
+        In(m_world, () =>
+        {
+            if (isFull)
+                Fill();
+            else
+                TableScene.Build(StageOf(m_world)).Count();
+        });
+        Run(k_timeToRest);
+        Drive(m_world, "save table");
+        Standing[] saved = Array.ConvertAll(Things, Describe);
+        Assert.True(saved.Length >= 7);
+        var faults = new List<string>();
+        foreach ((string deed, Action<FullTableTests> apply) in s_deeds)
+        {
+            if (isFull && s_needsRoom.Contains(deed))
+                continue;
+            Drive(m_world, "load table");
+            Run(2);
+            Interactible[] things = Things;
+            Note("loaded", things, saved);
+            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).MinBy(static thing => Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop))!;
+            Interactible[] others = [.. things.Where(thing => thing != m_thing)];
+            // Whatever is in it then has to come out of it.
+            float size = Describe(m_thing).Size;
+            Standing[] before = Array.ConvertAll(others, Describe);
+            apply(this);
+            Run(k_timeToRest);
+            Note(deed, others, Array.ConvertAll(before, thing => thing with { Size = thing.Size + size }));
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+
+        void Note(string deed, Interactible[] things, Standing[] before)
+        {
+            foreach ((Interactible thing, (string name, Vector3 place, float size)) in things.Zip(before))
+                if (Vector3.Distance(thing.Transform.Position, place) > size)
+                    faults.Add($"{deed}: {name} has moved from {place} to {thing.Transform.Position}");
+                else if (thing.Get<RigidBody>() is { IsSleeping: false, IsKinematic: false })
+                    faults.Add($"{deed}: {name} is awake");
+        }
+    }
+
+    private static Standing Describe(Interactible thing) =>
+        new(thing.SceneObject.Name, thing.Transform.Position, thing.SceneObject.UnturnedColliderBounds()!.Value.Size.LargestComponent());
+
+    /// <summary>Toys of all kinds close together, and figures between them.</summary>
+    private static void Fill()
+    {
+        ToysItems[] kinds = [.. EveryToyTests.Toys.Select(row => row.Data), ToysItems.SoccerBall];
+        VoxelFigure[] figures = [Figures.Snail, Figures.Robot, Figures.Owl];
+        int next = 0;
+        for (float z = -0.2f; z < 0.35f; z += 0.25f)
+            for (float x = -0.6f; x < 0.65f; x += 0.24f)
+            {
+                Vector3 place = HomeRoom.TableTop + new Vector3(x, 0, z);
+                if (next % 4 == 3)
+                    figures[next / 4 % figures.Length].Spawn(place, 0);
+                else
+                {
+                    SceneObject toy = ItemManager.Instance.Spawn((int)kinds[next % kinds.Length], ItemType.Toys, default, Quaternion.Identity, 0)!;
+                    toy.Transform.LocalPosition = place + Vector3.UnitY * (toy.Transform.Position.Y - toy.UnturnedColliderBounds()!.Value.Min.Y);
+                }
+                next++;
+            }
+    }
+
+    private void Hold(Action<Interactible> change)
+    {
+        In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
+        Run(0.2f);
+        In(m_world, () => change(m_thing));
+        Run(0.2f);
+        In(m_world, () => m_thing.LocalInteractionEnd(BPNode.RightHand));
+    }
+
+    private GroupController Group()
+    {
+        Interactible neighbour = Neighbour;
+        var group = SpawnItem<GroupController>(m_world, InternalItems.EmptyGroup, m_thing.Transform.LocalPosition);
+        Run(0.1f);
+        In(m_world, group.EditingStarted);
+        In(m_world, () => Array.ForEach([m_thing, neighbour], member => HangBelow(group, member.Get<NetworkObject>()!)));
+        Run(1);
+        In(m_world, group.EditingFinished);
+        Run(1);
+        return group;
+    }
+
+    private static void HangBelow(NetworkObject parent, NetworkObject member) => parent.AdoptChild(member,
+        parent.Transform.ToLocalPoint(member.Transform.Position), parent.Transform.Rotation.Inverse() * member.Transform.Rotation, Vector3.Zero);
+}
