@@ -65,6 +65,11 @@ public sealed class HandMenuTests : HandTest
         distance = cube.m_currentScale;
         Run(0.5f);
         Assert.Equal(distance, cube.m_currentScale);
+
+        // Where the disc can be pressed, a thumb that lies on it does nothing.
+        page.m_useTouchpadForPressDetection = false;
+        Slide(world, new Vector2(0.6f, -0.2f), 0.5f);
+        Assert.Equal(distance, cube.m_currentScale);
     }
 
     [Fact]

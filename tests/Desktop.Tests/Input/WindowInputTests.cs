@@ -46,6 +46,14 @@ public sealed unsafe class WindowInputTests : WorldTest
         Assert.Equal(typed, Next().Text);
     }
 
+    /// <summary>Digits stand on their keys everywhere.</summary>
+    [Fact]
+    public void Each_letter_and_sign_has_the_label_of_the_keyboard()
+    {
+        for (Key key = Key.A; key <= Key.Slash; key++)
+            Assert.Equal(key is <= Key.Z or >= Key.Minus, World.Desk.Printed.ContainsKey(key));
+    }
+
     /// <summary>One of each run of numbers.</summary>
     private static readonly (SDL_Scancode, Key)[] s_keys =
     [
