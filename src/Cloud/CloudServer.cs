@@ -55,7 +55,7 @@ public sealed class CloudServer : IDisposable
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
         var visits = new Visits(options.Clock);
-        var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files, m_data));
+        var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files.Open, m_data));
         m_links = new LinkedFiles(uploads, options.Web);
         I_Routes[] all =
         [

@@ -8,8 +8,11 @@ public sealed class StageFigure : Component
     /// <summary>All of them are drawn once more.</summary>
     private const int k_mostThings = 60;
 
-    /// <summary>From the middle, by the distance of most. One toy that flew away would leave the others as dots.</summary>
-    private const float k_farthest = 4;
+    /// <summary>How much farther from the middle than the one before a thing may stand. One toy that flew away would leave the others as dots.</summary>
+    private const float k_farther = 1.8f;
+
+    /// <summary>Metres from the middle within which nothing is lost.</summary>
+    private const float k_near = 0.4f;
 
     /// <summary>Seconds; others add and remove things while one looks.</summary>
     private const float k_betweenLooks = 0.5f;
@@ -76,15 +79,16 @@ public sealed class StageFigure : Component
         m_look = null;
     }
 
-    /// <summary>The things of a scene that are shown, from its middle on.</summary>
+    /// <summary>The things of a scene that are shown, from its middle on: those that stand together.</summary>
     private static IEnumerable<NetworkObject> FindShown(Stage stage)
     {
         NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];
         Vector3 middle = new(MiddleOf(static place => place.X), MiddleOf(static place => place.Y), MiddleOf(static place => place.Z));
-        NetworkObject[] fromMiddle = [.. things.OrderBy(thing => Vector3.Distance(thing.Transform.Position, middle))];
-        float reach = k_farthest * Vector3.Distance(fromMiddle[fromMiddle.Length / 2].Transform.Position, middle);
-        return fromMiddle.Take(k_mostThings).TakeWhile((thing, i) => i <= fromMiddle.Length / 2 || Vector3.Distance(thing.Transform.Position, middle) <= reach);
+        NetworkObject[] fromMiddle = [.. things.OrderBy(FromMiddle)];
+        return fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
+            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near));
 
+        float FromMiddle(NetworkObject thing) => Vector3.Distance(thing.Transform.Position, middle);
         float MiddleOf(Func<Vector3, float> axis) => things.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(things.Length / 2);
     }
 }

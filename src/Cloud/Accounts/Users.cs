@@ -91,6 +91,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return guest;
     }
 
+    /// <summary>Empty for the guest of a program, null for nobody.</summary>
+    internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
+
     internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
     internal string MakeRefreshToken(User user) => tokens.Make(TokenUse.Refresh, user.Uid, s_lifeOfLogin);
@@ -100,8 +103,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     {
         if (tokens.Check(refreshToken, TokenUse.Refresh) is not { } uid)
             return null;
-        string? email = data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
-        return email is null ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
+        return EmailOf(uid) is not { } email ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
     }
 
     private string CodeOf(string salt) =>

@@ -3,17 +3,29 @@ using Microsoft.AspNetCore.Http;
 
 namespace Cloud.Files;
 
-/// <summary>What is in the models that people brought. Each is counted once, and one at a time.</summary>
-internal sealed class ModelCounts(FileStore files, Database data)
+/// <summary>
+/// What is in the models that people brought. Each is counted once, few at a time, and one at a time for each machine: who asks for many
+/// keeps nobody else waiting.
+/// </summary>
+/// <param name="open">Gives a file by its name; null when there is none.</param>
+internal sealed class ModelCounts(Func<string, Stream?> open, Database data)
 {
-    private readonly Lock m_gate = new();
+    private const int k_atOnce = 2;
+    private const int k_lines = 256;
 
-    internal ModelFacts Of(string file)
+    private readonly SemaphoreSlim m_turns = new(k_atOnce);
+
+    /// <summary>Where the requests of one machine wait for each other. Few machines share a line, by chance.</summary>
+    private readonly SemaphoreSlim[] m_lines = [.. Enumerable.Range(0, k_lines).Select(static _ => new SemaphoreSlim(1))];
+
+    /// <param name="machine">That asks.</param>
+    internal async Task<ModelFacts> Of(string file, string machine, CancellationToken cancel)
     {
         if (Find(file) is { } known)
             return known;
-        lock (m_gate)
-            return Find(file) ?? Count(file);
+        using IDisposable own = await m_lines[(uint)machine.GetHashCode() % k_lines].Take(cancel);
+        using IDisposable turn = await m_turns.Take(cancel);
+        return Find(file) ?? Count(file);
     }
 
     private ModelFacts? Find(string file) =>
@@ -22,7 +34,7 @@ internal sealed class ModelCounts(FileStore files, Database data)
 
     private ModelFacts Count(string file)
     {
-        using Stream? content = files.Open(file);
+        using Stream? content = open(file);
         ModelFacts facts = content is null ? default : ModelFacts.Of(content);
         try
         {

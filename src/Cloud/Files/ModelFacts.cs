@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
-using System.Text;
+using System.Text.Json;
 using Platform.Models;
 using Platform.Storage;
 
@@ -17,9 +17,9 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
     {
         try
         {
-            return ReadDescription(model) is { } description ? Count(Json.Parse(description)) : default;
+            return ReadDescription(model) is { } text ? Count(JsonSerializer.Deserialize<Description>(text, JsonSerializerOptions.Web)) : default;
         }
-        catch (Exception e) when (e is InvalidDataException or EndOfStreamException or OverflowException)
+        catch (Exception e) when (e is InvalidDataException or EndOfStreamException or OverflowException or JsonException)
         {
             return default;
         }
@@ -41,7 +41,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         }
     }
 
-    private static string? ReadDescription(Stream model)
+    private static byte[]? ReadDescription(Stream model)
     {
         if (IsBinary(model))
             return ReadBinary(model);
@@ -69,30 +69,37 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
             && BinaryPrimitives.ReadUInt32LittleEndian(head[8..]) <= binary.Length;
     }
 
-    private static string? ReadBinary(Stream model)
+    private static byte[]? ReadBinary(Stream model)
     {
         byte[] head = new byte[k_headOfGlb];
         model.ReadExactly(head);
         return Read(model, BinaryPrimitives.ReadUInt32LittleEndian(head.AsSpan(12)));
     }
 
-    private static string? Read(Stream stream, long length)
+    private static byte[]? Read(Stream stream, long length)
     {
         if (length > k_largestDescription)
             return null;
         byte[] text = new byte[length];
         stream.ReadExactly(text);
-        return Encoding.UTF8.GetString(text);
+        return text;
     }
 
-    private static ModelFacts Count(Json model)
+    private static ModelFacts Count(Description model)
     {
-        int[] lengths = [.. model["accessors"].Items.Select(accessor => accessor["count"].Number)];
-        Json[] parts = [.. model["meshes"].Items.SelectMany(mesh => mesh["primitives"].Items)];
-        return new ModelFacts(parts.Sum(Vertices), parts.Sum(part => (part["indices"].Exists ? LengthOf(part["indices"]) : Vertices(part)) / 3),
-            model["animations"].Items.Count());
+        Part[] parts = [.. (model.Meshes ?? []).SelectMany(static mesh => mesh.Primitives ?? [])];
+        return new ModelFacts(parts.Sum(Vertices), parts.Sum(part => (part.Indices is null ? Vertices(part) : LengthOf(part.Indices)) / 3),
+            model.Animations?.Length ?? 0);
 
-        int Vertices(Json part) => LengthOf(part["attributes"]["POSITION"]);
-        int LengthOf(Json accessor) => accessor.Exists ? lengths.ElementAtOrDefault(accessor.Number) : 0;
+        int Vertices(Part part) => LengthOf(part.Attributes.Position);
+        int LengthOf(int? accessor) => accessor is { } number ? model.Accessors?.ElementAtOrDefault(number).Count ?? 0 : 0;
     }
+
+    /// <summary>What is counted of a glTF. The rest of a text, which may be large, is passed over and takes no memory.</summary>
+    private record struct Description(Accessor[]? Accessors, Mesh[]? Meshes, Animation[]? Animations);
+    private record struct Accessor(int Count);
+    private record struct Mesh(Part[]? Primitives);
+    private record struct Part(Attributes Attributes, int? Indices);
+    private record struct Attributes(int? Position);
+    private record struct Animation;
 }

@@ -65,6 +65,7 @@ internal sealed partial class ImportPages
             <div class="pair list">
               <div class=card>
                 <h1>My imports</h1>
+                {(options.IsForOne ? "" : TellOwner(user))}
                 {Complaint(note)}
                 <form method=post action="{k_here}/add" enctype="multipart/form-data">
                   <label for=files>Choose pictures, GIFs or 3D models, or drop them here</label>
@@ -81,6 +82,14 @@ internal sealed partial class ImportPages
             </div>
             """, atTop: $"<form method=post action=\"{k_here}/logout\"><button class=small>Log out</button></form>");
     }
+
+    /// <summary>Says whose imports they are: whoever came here by a link may have it from somebody else. Guests of a program come no other way.</summary>
+    private string TellOwner(string user) => users.EmailOf(user) is { Length: > 0 } email
+        ? $"<p class=soft>These are the imports of <strong>{Page.Text(email)}</strong>.</p>"
+        : """
+            <p><strong>Whose imports are these?</strong> Yours, if your own program has opened this page. If somebody has sent you the link, log out:
+            they see all that you add.</p>
+            """;
 
     /// <summary>The picture beside an import, if it lies here: other sites shall not hear who has collected theirs.</summary>
     private string PictureOf(Import import)

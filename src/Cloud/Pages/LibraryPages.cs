@@ -22,13 +22,16 @@ internal sealed class LibraryPages(Catalogue catalogue) : I_Routes
         </div>
         """);
 
-    private Task ShowModel(HttpContext context)
+    private async Task ShowModel(HttpContext context)
     {
         string name = (string)context.GetRouteValue("name")!;
-        if (catalogue.FindModel(name[(name.LastIndexOf('-') + 1)..]) is not { } model)
-            return context.ShowPage("Nothing here", "<div class=card><h1>Nothing here</h1><p>This 3D model isn't known here.</div>", 404);
+        if (await catalogue.FindCountedModel(name[(name.LastIndexOf('-') + 1)..], context.Machine(), context.RequestAborted) is not { } model)
+        {
+            await context.ShowPage("Nothing here", "<div class=card><h1>Nothing here</h1><p>This 3D model isn't known here.</div>", 404);
+            return;
+        }
         string picture = $"/files/{model.Picture}";
-        return context.ShowPage(model.Name, $"""
+        await context.ShowPage(model.Name, $"""
             <div class=card>
               {(model.PictureWidth > 0 ? Show(Page.Text(picture)) : "")}
               <h1>{Page.Text(model.Name)}</h1>

@@ -20,18 +20,11 @@ internal sealed class PaintedPreviews(FileStore files, Func<byte[], byte[]?> pai
     {
         if (m_painted.TryGetValue(preview, out byte[]? picture))
             return picture;
-        await m_turn.WaitAsync(cancel);
-        try
-        {
-            if (m_painted.TryGetValue(preview, out picture) || files.Read(preview) is not { } record)
-                return picture;
-            if (m_painted.Count >= k_mostKept)
-                m_painted.Clear();
-            return m_painted[preview] = paint(record);
-        }
-        finally
-        {
-            m_turn.Release();
-        }
+        using IDisposable turn = await m_turn.Take(cancel);
+        if (m_painted.TryGetValue(preview, out picture) || files.Read(preview) is not { } record)
+            return picture;
+        if (m_painted.Count >= k_mostKept)
+            m_painted.Clear();
+        return m_painted[preview] = paint(record);
     }
 }

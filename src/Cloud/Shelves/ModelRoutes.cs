@@ -56,7 +56,7 @@ internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore fi
 
     private async Task Describe(HttpContext context)
     {
-        if (Find(context) is not { } model)
+        if (await catalogue.FindCountedModel(UidIn(context), context.Machine(), context.RequestAborted) is not { } model)
         {
             context.Refuse(404);
             return;
@@ -86,7 +86,7 @@ internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore fi
     {
         if (context.Bearer(tokens, TokenUse.Library) is null)
             context.Refuse(401);
-        else if (Find(context) is not { } model)
+        else if (catalogue.FindModel(UidIn(context)) is not { } model)
             context.Refuse(404);
         else
         {
@@ -103,5 +103,5 @@ internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore fi
             context.Refuse(403);
     }
 
-    private ShelfModel? Find(HttpContext context) => catalogue.FindModel((string)context.GetRouteValue("uid")!);
+    private static string UidIn(HttpContext context) => (string)context.GetRouteValue("uid")!;
 }

@@ -12,15 +12,27 @@ internal sealed class Catalogue(Shelf shelf, ShelfMemory memory, Assets assets, 
 
     internal ShelfFilm? FindFilm(string? id) => shelf.Films.FirstOrDefault(film => film.Id == id);
 
-    internal ShelfModel? FindModel(string uid) => shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? memory.FindModel(uid) ?? FindBrought(uid);
+    /// <summary>A model, without counts if somebody brought it: see <see cref="FindCountedModel"/>.</summary>
+    internal ShelfModel? FindModel(string uid) => FindInLibrary(uid) ?? FindBrought(uid);
+
+    /// <summary>A model with the counts of what is in it, which may take a while.</summary>
+    /// <param name="machine">That asks.</param>
+    internal async Task<ShelfModel?> FindCountedModel(string uid, string machine, CancellationToken cancel)
+    {
+        if (FindInLibrary(uid) is { } known)
+            return known;
+        if (FindBrought(uid) is not { } brought)
+            return null;
+        ModelFacts facts = await counts.Of(brought.Archive, machine, cancel);
+        return brought with { Vertices = facts.Vertices, Faces = facts.Faces, Animations = facts.Animations };
+    }
+
+    private ShelfModel? FindInLibrary(string uid) => shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? memory.FindModel(uid);
 
     /// <summary>A model that somebody brought, by its content. Its name is known only to whoever brought it.</summary>
     private ShelfModel? FindBrought(string uid)
     {
         string file = $"{uid}.{FileKinds.k_model}";
-        if (files.SizeOf(file) is not { } size)
-            return null;
-        ModelFacts facts = counts.Of(file);
-        return new ShelfModel(uid, "3D model", "", "", "Own file", "", "", file, size, "", 0, facts.Vertices, facts.Faces, facts.Animations, false);
+        return files.SizeOf(file) is { } size ? new ShelfModel(uid, "3D model", "", "", "Own file", "", "", file, size, "", 0, 0, 0, 0, false) : null;
     }
 }

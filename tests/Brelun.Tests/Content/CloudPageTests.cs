@@ -84,6 +84,14 @@ public sealed class CloudPageTests : CloudTest
         static string Name(string page) => page.Contains("Whose imports?") ? "asks" : page.Contains("s cat") ? "cat" : page.Contains("s dog") ? "dog" : "nothing";
     }
 
+    [Fact]
+    public async Task Who_was_never_here_reads_whose_imports_a_link_has_opened()
+    {
+        Assert.Contains("Whose imports are these?", await m_browser.GetStringAsync(await LinkOf(await MakeGuest("Ann's cat"))));
+        using var other = new HttpClient { BaseAddress = Server.Home };
+        Assert.Contains($"<strong>{k_email}</strong>", await other.GetStringAsync(await LinkOf(await LogIn())));
+    }
+
     /// <summary>Gives the token of a guest who has one import.</summary>
     private async Task<string> MakeGuest(string import)
     {
@@ -125,10 +133,15 @@ public sealed class CloudPageTests : CloudTest
     /// <summary>As the program asks for them.</summary>
     private async Task<string[]> ListImports()
     {
-        await Ask("/cloud/v1/login", new { email = k_email });
-        string token = (await Ask("/cloud/v1/verify", new { email = k_email, code = Codes[k_email] }))["AuthenticationResult"]["IdToken"].Text!;
-        Json answer = await Ask("/cloud/v1/graphql", new { query = "{user{imports{data} } }" }, token);
+        Json answer = await Ask("/cloud/v1/graphql", new { query = "{user{imports{data} } }" }, await LogIn());
         return [.. answer["data"]["user"]["imports"].Items.Select(import => import["data"].Text!)];
+    }
+
+    /// <summary>Gives the token of a program whose user has an address.</summary>
+    private async Task<string> LogIn()
+    {
+        await Ask("/cloud/v1/login", new { email = k_email });
+        return (await Ask("/cloud/v1/verify", new { email = k_email, code = Codes[k_email] }))["AuthenticationResult"]["IdToken"].Text!;
     }
 
     [Theory]

@@ -4,6 +4,7 @@ using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using Brelun.Content.Cloud;
+using Cloud.Files;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models.Gltf;
@@ -260,6 +261,34 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
             await m_http.PutAsync($"/files/{uid}.glb", new ByteArrayContent(file));
             Json model = await Read(await Get($"/models/v3/models/{uid}"));
             Assert.Equal((uid, file.Length, faces), (model["uid"].Text, model["archives"]["gltf"]["size"].Number, model["faceCount"].Number));
+        }
+    }
+
+    [Fact]
+    public async Task Who_asks_for_many_large_models_keeps_nobody_else_waiting()
+    {
+        using var isAnswered = new ManualResetEventSlim();
+        int begun = 0;
+        var counts = new ModelCounts(Open, Server.Data);
+        Task[] many = [.. Enumerable.Range(0, 4).Select(i => Task.Run(() => Count($"large {i}", "stranger")))];
+        Assert.True(SpinWait.SpinUntil(() => begun > 0, TimeSpan.FromSeconds(30)));
+        // One of them may share the stranger's line by chance.
+        await Task.WhenAny(Enumerable.Range(0, 5).Select(i => Task.Run(() => Count("small", $"machine {i}"))));
+        Assert.Equal(1, begun);
+        isAnswered.Set();
+        await Task.WhenAll(many);
+        Assert.Equal(4, begun);
+
+        Task<ModelFacts> Count(string file, string machine) => counts.Of(file, machine, TestContext.Current.CancellationToken);
+
+        Stream Open(string file)
+        {
+            if (file != "small")
+            {
+                Interlocked.Increment(ref begun);
+                isAnswered.Wait(TimeSpan.FromSeconds(5));
+            }
+            return new MemoryStream();
         }
     }
 

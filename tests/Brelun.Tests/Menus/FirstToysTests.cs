@@ -151,6 +151,19 @@ public sealed class FirstToysTests : RoomTest
     }
 
     [Fact]
+    public void Toys_beside_which_something_came_and_went_are_nothing_to_go_on_with()
+    {
+        World world = Come();
+        NetworkObject horse = SpawnToy<NetworkObject>(world, ToysItems.Horse, Vector3.UnitY);
+        // Its copy lies on the disk.
+        Run(30);
+        In(world, () => horse.Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+        world = Restart(world);
+        Assert.Null(In(world, () => KeptScenes.Instance.FindSceneToGoOnWith()));
+    }
+
+    [Fact]
     public void Who_has_cleared_the_table_at_home_opens_a_room_with_a_clear_one()
     {
         World host = Come();

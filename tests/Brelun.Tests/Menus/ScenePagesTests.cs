@@ -27,6 +27,7 @@ public sealed class ScenePagesTests : RoomTest
         string afterwards = Drive(world, "click \"Clear scene\"\nclick Clear\nwait 0.3\ntexts");
         Assert.Contains("Scene cleared", afterwards);
         Assert.Contains("Go on with your scene", afterwards);
+        Assert.Contains("The table is empty", afterwards);
         Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
         Assert.Equal(new Vector3(16, 5, 16), In(world, () => StageOf(world).GetBoundarySize()));
 

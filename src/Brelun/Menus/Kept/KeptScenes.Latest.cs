@@ -72,7 +72,8 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     /// </summary>
     internal void LetGo(Action then)
     {
-        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage || Record(stage) is not { } scene || Write(scene) is not { } whyNot)
+        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage
+            || Record(stage) is not { State.HasUnsavedWork: true } scene || Write(scene) is not { } whyNot)
         {
             then();
             return;
@@ -106,7 +107,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
             if (goesOn && !HasWorked(stage))
                 Empty(k_now);
-            else if (scene is not null)
+            else if (scene is { State.HasUnsavedWork: true })
                 Write(stage, scene);
         }
         PersistenceManager.Instance.FinishWrites();

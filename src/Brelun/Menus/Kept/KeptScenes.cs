@@ -44,6 +44,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         After(k_timeToRead, StoreThoseOfLastTime);
         After(k_timeBetweenCopies, BeginCopy);
         World.Service<Handiwork>().Endangered.Add(Rescue);
+        World.Service<Handiwork>().Done.Add(FollowWork);
     }
 
     /// <summary>Puts a kept scene onto a stage that has just been entered. False when nothing comes back.</summary>
@@ -198,6 +199,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         ServiceManager.Instance.DisconnectFromAllServices();
         if (stage.SceneToCome is { } loading)
             return new KeptScene(loading, stage.State);
+        ForgetUndoneWork(stage);
         var copy = new SceneCopy(stage, m_copy);
         DataSave data = copy.Finish(isPrepared: false);
         KeepWhatOthersRemove(copy);
