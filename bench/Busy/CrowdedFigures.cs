@@ -1,6 +1,8 @@
 using Brelun.Controls;
 using Brelun.Core;
+using Brelun.House;
 using Brelun.Manipulation;
+using Brelun.Placing;
 using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.Xr;

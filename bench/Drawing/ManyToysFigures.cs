@@ -1,4 +1,5 @@
 using Brelun.Core;
+using Brelun.House;
 using Brelun.Manipulation;
 using Brelun.Sharing;
 using Brelun.Xr;

@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using Brelun.Services;
 using Brelun.Startup;
-using Brelun.Tests.Xr;
+using Brelun.Tests.Controls;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;

@@ -38,7 +38,8 @@ public sealed class ThreadAnalyser : DiagnosticAnalyzer
     {
         ISymbol called = context.Operation is IInvocationOperation call ? call.TargetMethod : ((IPropertyReferenceOperation)context.Operation).Property;
         if (IsOfMainThread(called, entity, world) && MayRunAnywhere(context.Operation, context.ContainingSymbol))
-            context.ReportDiagnostic(Diagnostic.Create(s_rule, context.Operation.Syntax.GetLocation(), called.ToDisplayString(SymbolDisplayFormat.CSharpShortErrorMessageFormat)));
+            context.ReportDiagnostic(Diagnostic.Create(s_rule, context.Operation.Syntax.GetLocation(),
+                called.ToDisplayString(SymbolDisplayFormat.CSharpShortErrorMessageFormat)));
     }
 
     private static bool IsOfMainThread(ISymbol called, INamedTypeSymbol entity, INamedTypeSymbol world)

@@ -1,3 +1,4 @@
+using Brelun.Keeping;
 using System.Diagnostics;
 using Brelun.Content.Cloud;
 using Brelun.Core;

@@ -22,7 +22,7 @@ public sealed class AnalyserTests
 
     [Theory]
     [InlineData("[AnyThread] void F(SceneObject thing) { |thing.Destroy()|; } void G(SceneObject thing) => thing.Destroy();")]
-    [InlineData("void F(Component thing) { Run(() => |thing.Destroy()|); System.Array.ForEach(new[] { 1 }, _ => thing.Destroy()); } void Run([AnyThread] System.Action work) { }")]
+    [InlineData("void F(Component thing) { Run(() => |thing.Destroy()|); thing.Destroy(); } void Run([AnyThread] System.Action work) { }")]
     [InlineData("class Work(SceneObject thing) : Platform.Jobs.I_Job { public void Execute() => |thing.Destroy()|; void F() => thing.Destroy(); }")]
     public Task The_scene_belongs_to_the_main_thread(string code) => AssertReports(new ThreadAnalyser(), code);
 

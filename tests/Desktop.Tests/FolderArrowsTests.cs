@@ -8,15 +8,15 @@ public sealed partial class FolderArrowsTests
     /// <summary>From the bottom up: each folder uses those before it. The highest of them owns a type that lies in several.</summary>
     private static readonly string[] s_order =
     [
-        "Core", "UI", "Xr", "Sharing", "Manipulation", "Services", "Controls", "Physics", "Voxel", "Content", "Previews", "Menus", "VoxelEditor",
-        "PhysicsEditor", "Startup",
+        "Core", "UI", "Xr", "House", "Sharing", "Manipulation", "Services", "Controls", "Placing", "Physics", "Voxel", "Content", "Previews", "Keeping", "Menus",
+        "VoxelEditor", "PhysicsEditor", "Startup",
     ];
 
     /// <summary>Whoever opens them can read them without the rest.</summary>
     private static readonly string[] s_alone = ["Core", "UI"];
 
     /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
-    private const int k_left = 188;
+    private const int k_left = 187;
 
     [Fact]
     public void No_more_words_point_up()

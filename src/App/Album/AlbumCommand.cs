@@ -1,47 +1,60 @@
-using System.Numerics;
 using Brelun.Core;
-using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform.Driver;
-using Platform.Graphics;
-using Platform.Maths;
 using SkiaSharp;
 
 namespace App;
 
 /// <summary>
 /// "brelun album DIR [NAME]": takes the pictures of the README and the manual, or those with such a name. Each has a script that
-/// uses the program as a person would, and ends with "take".
+/// uses the program as a person would: a ".scene" ends with "take", and a ".film" is filmed from there on.
 /// </summary>
 internal sealed class AlbumCommand : IDisposable
 {
-    private const int k_width = 1600, k_height = 900;
-
-    /// <summary>So many times as large they are drawn, for soft edges.</summary>
-    private const int k_enlarged = 2;
+    private const string k_scene = ".scene", k_film = ".film";
 
     /// <summary>From 0 to 100.</summary>
     private const int k_quality = 88;
 
-    private const string k_script = ".scene";
+    private const int k_rate = 24, k_stepsOfPicture = 3;
 
-    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width * k_enlarged, Height = k_height * k_enlarged });
+    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true });
 
     internal static int Run(string folder, string wanted)
     {
         using var album = new AlbumCommand();
-        string[] scripts = [.. typeof(AlbumCommand).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(k_script, StringComparison.Ordinal)
+        string[] scripts = [.. typeof(AlbumCommand).Assembly.GetManifestResourceNames().Where(name => Path.GetExtension(name) is k_scene or k_film
             && name.Contains(wanted, StringComparison.OrdinalIgnoreCase))];
         if (scripts.Length == 0)
             Console.Error.WriteLine($"Nothing is called {wanted}");
-        return scripts.Length > 0 && Renewal.Renew(folder, draft => Array.ForEach(scripts, script => album.Play(script, draft))) == 0 ? 0 : 1;
+        return scripts.Length > 0 && Renewal.Renew(folder, draft => Array.ForEach(scripts, script => album.Make(script, draft))) == 0 ? 0 : 1;
     }
 
     public void Dispose() => m_view.Dispose();
 
-    /// <summary>Plays a script in a program of its own, which nobody has used before.</summary>
-    private void Play(string script, string folder)
+    private void Make(string script, string folder)
+    {
+        string file = Path.Combine(folder, Path.ChangeExtension(script, ".webp"));
+        bool isFilm = Path.GetExtension(script) == k_film;
+        // A single picture is drawn larger, for soft edges. A film has too many for that.
+        (int width, int height, int enlarged) = isFilm ? (960, 540, 1) : (1600, 900, 2);
+        m_view.Window.Resize(width * enlarged, height * enlarged);
+        IEnumerable<byte[]> pictures = Play(script).Select(shot => shot.Take(m_view, width, height));
+        if (isFilm)
+            FilmWriter.Write(pictures, width, height, file, k_rate);
+        else
+            Save(pictures.First(), width, height, file);
+    }
+
+    private static void Save(byte[] picture, int width, int height, string file)
+    {
+        using SKImage image = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), picture);
+        using SKData data = image.Encode(SKEncodedImageFormat.Webp, k_quality);
+        File.WriteAllBytes(file, data.ToArray());
+    }
+
+    /// <summary>Plays a script in a program of its own, which nobody has used before. It stands still for each picture.</summary>
+    private static IEnumerable<Viewpoint> Play(string script)
     {
         DirectoryInfo home = Directory.CreateTempSubdirectory("brelun-");
         try
@@ -53,34 +66,24 @@ internal sealed class AlbumCommand : IDisposable
             using var game = new Game(Options.Parse(["--headless", "--data-dir", Path.Combine(home.FullName, "data"), "--drive", copy]), answers);
             using (game.World.Enter())
                 GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-            game.Driver!.Commands.Add("take", "[X Y Z YAW PITCH LENS]", call => Take(call, Path.Combine(folder, Path.ChangeExtension(script, ".webp"))));
-            while (!game.IsOver)
+            Viewpoint? view = null;
+            game.Driver!.Commands.Add("take", "[X Y Z YAW PITCH LENS]", call =>
+            {
+                view = new Viewpoint(call);
+                return "";
+            });
+            for (int steps = 0; !game.IsOver;)
+            {
                 game.Step(Game.k_frameTime);
-            if (game.ExitCode != 0)
-                throw new InvalidOperationException($"{script} can't be played:\n{answers}");
+                if (game.ExitCode != 0)
+                    throw new InvalidOperationException($"{script} can't be played:\n{answers}");
+                if (view is not null && steps++ % k_stepsOfPicture == 0)
+                    yield return view;
+            }
         }
         finally
         {
             home.Delete(recursive: true);
         }
-    }
-
-    /// <summary>Takes a picture of what the user sees, or from elsewhere without the cards before the user's eyes.</summary>
-    private string Take(DriverCall call, string file)
-    {
-        Camera camera = GameCamera.main;
-        if (call.HasMore)
-        {
-            Vector3 place = call.Point();
-            float yaw = call.Number("yaw"), pitch = call.Number("pitch");
-            camera.Transform.SetPose(place, Rotation.FromEuler(pitch, yaw, 0));
-            camera.FieldOfView = call.Number("lens");
-            LessonsCommand.HideCards(call.World);
-        }
-        Texture picture = TextureResampler.Resample(new Texture(k_width * k_enlarged, k_height * k_enlarged, m_view.Read(call.World)), k_width, k_height);
-        using SKImage image = SKImage.FromPixelCopy(new SKImageInfo(k_width, k_height, SKColorType.Rgba8888, SKAlphaType.Opaque), picture.Pixels);
-        using SKData data = image.Encode(SKEncodedImageFormat.Webp, k_quality);
-        File.WriteAllBytes(file, data.ToArray());
-        return $"{data.Size / 1024} KB";
     }
 }

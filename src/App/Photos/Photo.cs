@@ -1,3 +1,4 @@
+using Brelun.House;
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Physics;

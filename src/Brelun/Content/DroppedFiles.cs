@@ -227,12 +227,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             bool isOnWall = PicturePlace.IsWall(place.Normal);
             // Before others that stand it would be half hidden.
             if (isOnWall && !hangs)
-                place = place with { Point = place.Point + Vector3.UnitY * (step / 2 * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
+                place = place with { Point = place.Point + Vector3.UnitY * (step / 2
+                    * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
             Vector3 along = isOnWall ? PicturePlace.FlatOn(place.Normal).Rotate(Vector3.UnitX) : right;
             Rect? area = null;
             for (int i = 0; i < 4; i++)
             {
-                Vector3 corner = place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side, seen = GameCamera.main.ToViewport(corner);
+                Vector3 corner = place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side,
+                    seen = GameCamera.main.ToViewport(corner);
                 if (!IsSeen(corner))
                     return null;
                 Rect point = Rect.Around(new Vector2(seen.X, seen.Y), Vector2.Zero);

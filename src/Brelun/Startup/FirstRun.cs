@@ -1,3 +1,4 @@
+using Brelun.Keeping;
 using Brelun.Menus;
 
 namespace Brelun.Startup;

@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
+using Brelun.Keeping;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;

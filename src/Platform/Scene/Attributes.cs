@@ -31,5 +31,6 @@ public sealed class TemplateAttribute(string path) : Attribute
 /// Runs on any thread, so it calls nothing of worlds, scene objects and components that isn't marked so, too (BRL005). On a
 /// parameter: so does whatever is handed over there.
 /// </summary>
-[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface | AttributeTargets.Method | AttributeTargets.Property | AttributeTargets.Parameter)]
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface
+    | AttributeTargets.Method | AttributeTargets.Property | AttributeTargets.Parameter)]
 public sealed class AnyThreadAttribute : Attribute;

@@ -128,7 +128,8 @@ public sealed class ImageObjectTests : CloudTest
             {
                 Vector3 way = picture.Transform.Position - eye;
                 Assert.True(GameUtils.IsInCameraView(picture.Transform.Position, GameCamera.main, 0), $"one is out of sight at {picture.Transform.Position}");
-                Assert.True(world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), 10, out RayHit seen, Layers.k_solid) && seen.SceneObject.IsBelow(picture.SceneObject),
+                Assert.True(world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), 10, out RayHit seen, Layers.k_solid)
+                    && seen.SceneObject.IsBelow(picture.SceneObject),
                     $"{seen.SceneObject?.Name} is before the one at {picture.Transform.Position}");
             });
         });

@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 

@@ -1,5 +1,4 @@
 using Brelun.Content;
-using Brelun.Tests.UI;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 

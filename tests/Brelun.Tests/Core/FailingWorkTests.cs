@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using Brelun.Content;
-using Brelun.Tests.Voxels;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Graphics;

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Brelun.Tests.UI;
 using Brelun.UI;
 
 namespace Brelun.Tests.Core;

@@ -1,4 +1,3 @@
-using Brelun.Tests.Xr;
 
 namespace Brelun.Tests.Core;
 

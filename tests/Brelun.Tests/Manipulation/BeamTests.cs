@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Physics;
 
 namespace Brelun.Tests.Manipulation;
 

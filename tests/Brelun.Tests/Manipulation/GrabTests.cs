@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.Xr;
 
 namespace Brelun.Tests.Manipulation;

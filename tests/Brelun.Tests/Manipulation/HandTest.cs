@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.UI;
 using Platform.Maths;
 using Platform.Xr;

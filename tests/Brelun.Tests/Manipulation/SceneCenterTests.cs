@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Tests.Physics;
 using Brelun.Xr;
 using Platform.Maths;
 

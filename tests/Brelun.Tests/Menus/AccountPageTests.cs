@@ -1,4 +1,3 @@
-using Brelun.Tests.Content;
 using Brelun.UI;
 using Platform.Input;
 using Platform.Storage;

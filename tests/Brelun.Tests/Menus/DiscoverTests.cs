@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Brelun.Tests.Content;
-using Brelun.Tests.Xr;
 using Brelun.UI;
 using Platform.Input;
 

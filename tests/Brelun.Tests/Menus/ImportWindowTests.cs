@@ -1,7 +1,6 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
-using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Cloud.Script;

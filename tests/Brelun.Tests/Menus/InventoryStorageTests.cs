@@ -1,5 +1,4 @@
 using System.Text;
-using Brelun.Tests.Core;
 using Platform.Storage;
 
 namespace Brelun.Tests.Menus;

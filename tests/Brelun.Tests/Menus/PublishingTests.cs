@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
-using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Cloud;

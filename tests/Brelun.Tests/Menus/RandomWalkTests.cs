@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;

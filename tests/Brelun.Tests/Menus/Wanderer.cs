@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Xr;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
-using Brelun.Tests.Content;
 using Brelun.UI;
 
 namespace Brelun.Tests.Menus;

@@ -1,5 +1,4 @@
 using Brelun.Physics;
-using Brelun.Tests.Xr;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;

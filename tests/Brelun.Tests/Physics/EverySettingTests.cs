@@ -1,7 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;
-using Brelun.Tests.Voxels;
 using Brelun.VoxelEngine;
 using Platform.Maths;
 using Platform.Physics;

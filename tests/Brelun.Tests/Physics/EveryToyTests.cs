@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Tests.Xr;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;

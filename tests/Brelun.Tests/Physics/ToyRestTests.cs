@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Tests.Xr;
 using Brelun.Xr;
 using Platform.Audio;
 using Platform.Graphics;
@@ -102,7 +101,8 @@ public sealed class ToyRestTests : RoomTest
         if (toy.SceneObject.GetAllBelow<Engine>().Any(engine => engine.IsRunning))
             unrest.Add("engine runs");
         if (!hovers)
-            unrest.AddRange(toy.SceneObject.GetAllBelow<AudioSource>().Where(sound => sound is { IsPlaying: true, Volume: > 0.001f }).Select(sound => $"{sound.Clip?.Name} sounds"));
+            unrest.AddRange(toy.SceneObject.GetAllBelow<AudioSource>().Where(sound => sound is { IsPlaying: true, Volume: > 0.001f }).Select(sound =>
+                $"{sound.Clip?.Name} sounds"));
         if (smokes || hovers || unrest.Count > 0)
             return string.Join(", ", unrest);
         string[] looks = DescribeLooks(toy);
@@ -112,7 +112,8 @@ public sealed class ToyRestTests : RoomTest
 
     private static string[] DescribeLooks(NetworkObject toy) =>
     [
-        .. toy.SceneObject.GetAllBelow<MeshRenderer>().Where(part => part.IsEnabled).Select(part => $"{part.SceneObject.Name} {part.Mesh?.Version} {part.Transform.ToWorld}"),
+        .. toy.SceneObject.GetAllBelow<MeshRenderer>().Where(part => part.IsEnabled).Select(part =>
+            $"{part.SceneObject.Name} {part.Mesh?.Version} {part.Transform.ToWorld}"),
         .. toy.World.FindAll<SmokeTrail>().Select(_ => $"smoke at {toy.World.Clock.Time}"),
     ];
 

@@ -220,10 +220,12 @@ public sealed class EveryShapeWindowTests : RoomTest
             {
                 BoxCollider space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
                 Vector3 middle = space.WorldBounds.Center, eye = GameCamera.main.Transform.Position, toTable = middle - HomeRoom.TableTop;
-                Assert.True(MathF.Abs(toTable.X) < 0.94f && MathF.Abs(toTable.Z) < 0.41f && space.WorldBounds.Min.Y > HomeRoom.TableTop.Y, $"it is {toTable} from the table");
+                Assert.True(MathF.Abs(toTable.X) < 0.94f && MathF.Abs(toTable.Z) < 0.41f
+                    && space.WorldBounds.Min.Y > HomeRoom.TableTop.Y, $"it is {toTable} from the table");
                 Rect drawn = AreaOf(space);
                 Assert.All(WindowsInView.FindBodies(world), window => Assert.InRange(drawn.SharedWith(AreaOf(window)), 0, drawn.Width * drawn.Height / 40));
-                Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != space && Vector3.Distance(toy.WorldBounds.Center, eye) < Vector3.Distance(middle, eye)),
+                Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != space
+                    && Vector3.Distance(toy.WorldBounds.Center, eye) < Vector3.Distance(middle, eye)),
                     toy => Assert.InRange(drawn.SharedWith(AreaOf(toy)), 0, drawn.Width * drawn.Height / 40));
             });
             Drive(world, "keyboard Escape\nwait 1");

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Tests.Xr;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;

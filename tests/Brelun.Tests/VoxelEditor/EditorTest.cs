@@ -1,4 +1,3 @@
-using Brelun.Tests.Xr;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;

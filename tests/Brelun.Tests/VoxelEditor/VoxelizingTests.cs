@@ -1,5 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;

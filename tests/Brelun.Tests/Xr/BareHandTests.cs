@@ -1,6 +1,4 @@
 using Brelun.Manipulation;
-using Brelun.Tests.Manipulation;
-using Brelun.Tests.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;

@@ -1,4 +1,3 @@
-using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;

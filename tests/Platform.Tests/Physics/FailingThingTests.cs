@@ -43,7 +43,8 @@ public sealed class FailingThingTests : WorldTest
         RigidBody witness = World.Ball(new Vector3(5, 1, 5), 0.1f, 1).SceneObject.Add<RigidBody>();
         Step(100, 0.02f);
         Assert.True(witness.Transform.Position.Y < -5);
-        Assert.True(model.Raycast(new Ray(new Vector3(1, 0.5f, 0.5f), -Vector3.UnitX), 9, out _) || model.Raycast(new Ray(new Vector3(-2, 0.5f, 0.5f), Vector3.UnitX), 9, out _));
+        Assert.True(model.Raycast(new Ray(new Vector3(1, 0.5f, 0.5f), -Vector3.UnitX), 9, out _)
+            || model.Raycast(new Ray(new Vector3(-2, 0.5f, 0.5f), Vector3.UnitX), 9, out _));
         Assert.InRange(model.ClosestPoint(new Vector3(0, 0.5f, 0.5f)).X, -1e-3f, 0);
     }
 

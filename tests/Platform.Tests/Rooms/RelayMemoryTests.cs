@@ -36,8 +36,9 @@ public sealed class RelayMemoryTests
             arrivals.Take($"visitor {i}", now: i);
         Assert.InRange(Holdings.Of(arrivals).Counts["Arrivals.m_allowances"], 1, 1000);
 
-        int[] taken = [.. Enumerable.Range(0, 2).Select(_ => Enumerable.Range(0, 100).Count(_ => arrivals.Take("pusher", now: 9000)))];
-        Assert.Equal([60, 0], taken);
+        // Who pushes is let in again as soon as anybody.
+        int[] taken = [.. new[] { 9000, 9000, 9010 }.Select(now => Enumerable.Range(0, 1000).Count(_ => arrivals.Take("pusher", now)))];
+        Assert.Equal([90, 0, 10], taken);
     }
 
     [Fact]

@@ -104,7 +104,7 @@ public class SharedSceneTests : RoomTest
     [Theory]
     [InlineData("words", 2000)]
     [InlineData("masters", 10)]
-    [InlineData("arrivals", 100)]
+    [InlineData("arrivals", 200)]
     public void Who_floods_the_room_is_put_out(string with, int count)
     {
         using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 1, MessagesAtOnce = 1000 });
@@ -251,6 +251,21 @@ public class SharedSceneTests : RoomTest
             relay.Connect(world);
             Until(relay, () => world.Room.IsConnected);
             return world;
+        }
+    }
+
+    /// <summary>Nobody is there who would have to tell them anything.</summary>
+    [Fact]
+    public void Rooms_of_ones_own_can_be_opened_again_and_again()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { ArrivalsPerSecond = 0, ArrivalsAtOnce = 1 });
+        World pupil = Join(relay);
+        for (int i = 0; i < 5; i++)
+        {
+            pupil.Room.Leave();
+            pupil.Room.Create($"Table {i}");
+            Until(relay, () => pupil.Room.IsInRoom || !pupil.Room.IsConnected);
+            Assert.True(pupil.Room.IsConnected);
         }
     }
 

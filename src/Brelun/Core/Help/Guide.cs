@@ -8,8 +8,10 @@ internal static class Guide
     [
         new(Mouse: "Hold the left mouse button to take it", Keys: "Hold Enter to take it", Gamepad: "Hold Y to take it", Hands: "Pinch to take it"),
         new(Mouse: "The wheel moves it nearer or farther", Keys: "Up and down move it", Gamepad: "The left stick moves it", Hands: "It goes where your hand goes"),
-        new(Mouse: "Swing it and let go to throw", Keys: "Turn and let go to throw", Gamepad: "Push the stick and let go to throw", Hands: "Swing it and let go to throw"),
-        new(Mouse: "Hold {RightBracket} to make it larger", Keys: "Hold {RightBracket} to make it larger", Gamepad: "Hold B, push the left stick up", Hands: "Move two hands apart"),
+        new(Mouse: "Swing it and let go to throw", Keys: "Turn and let go to throw", Gamepad: "Push the stick and let go to throw",
+            Hands: "Swing it and let go to throw"),
+        new(Mouse: "Hold {RightBracket} to make it larger", Keys: "Hold {RightBracket} to make it larger", Gamepad: "Hold B, push the left stick up",
+            Hands: "Move two hands apart"),
         new(Mouse: "Hold {LeftBracket} to make it smaller", Keys: "Hold {LeftBracket} to make it smaller", Gamepad: "Down makes it smaller", Hands: "Move them together"),
         new(Mouse: "Click the right mouse button", Keys: "Press {F}", Gamepad: "Press Back", Hands: "Press the disc on your palm"),
         new(Mouse: "Hold the left mouse button to draw", Keys: "Hold Enter to draw", Gamepad: "Hold A to draw", Hands: "Pinch to draw"),
@@ -24,7 +26,8 @@ internal static class Guide
             Gamepad: "Look at the thing and hold Y to take it.<br>The left stick moves it. Let go of Y<br>while you push the stick to throw.",
             Hands: "Point at the thing and pinch to take it.<br>Swing your hand and open it to throw."),
         Resize = new(
-            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card beside it.",
+            Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>"
+                + "and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card beside it.",
             Keys: "Take the thing with Enter. While you hold it,<br>{RightBracket} makes it larger and {LeftBracket} smaller.",
             Gamepad: "Look at the thing, hold B and push the<br>left stick up to make it larger,<br>or down to make it smaller.",
             Hands: "Take the thing with both hands,<br>and move them apart or together."),

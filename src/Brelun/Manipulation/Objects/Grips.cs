@@ -19,7 +19,8 @@ internal sealed class Grips
     internal readonly record struct Grip(int Player, BPNode Hand, bool HasMenu)
     {
         internal static Grip Of(int player, int bodyPart, bool hasMenu) =>
-            new(player, BodyPartManager.Instance.GetPrimaryBodypart((BPNode)bodyPart) is var hand and (BPNode.LeftHand or BPNode.RightHand) ? hand : BPNode.CenterEye, hasMenu);
+            new(player, BodyPartManager.Instance.GetPrimaryBodypart((BPNode)bodyPart) is var hand and (BPNode.LeftHand or BPNode.RightHand)
+                ? hand : BPNode.CenterEye, hasMenu);
     }
 
     /// <summary>Notes what is taken, and how many seconds what was held before stays there. Null when there was nothing.</summary>

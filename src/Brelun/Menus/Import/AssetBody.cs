@@ -1,4 +1,5 @@
 using Brelun.Content.Cloud;
+using Brelun.Keeping;
 using Brelun.Physics;
 using Platform.Text;
 using Platform.Web;

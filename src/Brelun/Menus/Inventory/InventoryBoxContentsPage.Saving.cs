@@ -1,3 +1,5 @@
+using Brelun.Keeping;
+
 namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder

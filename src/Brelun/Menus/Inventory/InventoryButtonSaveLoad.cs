@@ -1,3 +1,4 @@
+using Brelun.Keeping;
 using System.Globalization;
 using Brelun.VoxelEditor;
 using Platform.Text;

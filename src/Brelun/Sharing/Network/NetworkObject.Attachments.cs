@@ -77,7 +77,10 @@ public partial class NetworkObject
     private void TakeAttachments(int[] componentIds)
     {
         int[] before = m_currentAttachments;
-        int[] wanted = [.. componentIds.Distinct().Where(IsAttachable)];
+        int refused = Array.FindIndex(componentIds, id => !IsAttachable(id));
+        if (refused >= 0)
+            Log.Error($"Component id {componentIds[refused]} can't be attached to {SceneObject.Name}");
+        int[] wanted = [.. componentIds.Where(IsAttachable).Distinct()];
         foreach (int id in before.Except(wanted))
             RemoveAttached(id);
         foreach (int id in wanted.Except(before))
@@ -90,13 +93,8 @@ public partial class NetworkObject
     /// A peer or a file may name any number: only what is made to be attached may be added, and never to people or to the stage,
     /// which would fall with all that stands there.
     /// </summary>
-    private bool IsAttachable(int componentId)
-    {
-        if (this is not Stage && !IsPartOfPerson && NetworkComponentSpecList.Instance.IsAttachable(componentId))
-            return true;
-        Log.Error($"Component id {componentId} can't be attached to {SceneObject.Name}");
-        return false;
-    }
+    private bool IsAttachable(int componentId) =>
+        this is not Stage && !IsPartOfPerson && NetworkComponentSpecList.Instance.IsAttachable(componentId);
 
     private void RemoveAttached(int componentId)
     {

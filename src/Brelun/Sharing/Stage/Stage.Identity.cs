@@ -5,6 +5,9 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage
 {
+    /// <summary>More than any scene has: a guest may become master and send whatever he likes, and every newcomer is told of it.</summary>
+    private const int k_mostIds = 100, k_mostViews = 10_000;
+
     /// <summary>Numbers of this stage, then of those on which its scene stood before. Empty until somebody has told.</summary>
     internal int[] SceneIds { get; private set; } = [];
 
@@ -24,7 +27,7 @@ public sealed partial class Stage
     [RemoteCall]
     private void OnSceneIds(int[] ids, int[] formerViews)
     {
-        (SceneIds, FormerViews) = (ids, formerViews);
+        (SceneIds, FormerViews) = ([.. ids.Take(k_mostIds)], [.. formerViews.Take(k_mostViews)]);
         World.NotifyAll("OnSceneIsKnown", ids.FirstOrDefault());
     }
 

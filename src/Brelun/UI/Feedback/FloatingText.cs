@@ -120,7 +120,8 @@ public sealed class FloatingText : Component
         if (distance <= 0)
             return;
         Rect start = Area;
-        List<Rect> windows = WindowsInView.FindAreas(WindowsInView.FindBodies(World)), things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
+        List<Rect> windows = WindowsInView.FindAreas(WindowsInView.FindBodies(World)),
+            things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
         FloatingText[] earlier = [.. World.FindAll<FloatingText>().TakeWhile(other => other != this).Where(static other => other.m_room != default)];
         Plan plan = WindowsInView.MakePlan(things);
         foreach (Rect area in windows.Concat(earlier.SelectMany(other => FindTakenBy(other, start))))

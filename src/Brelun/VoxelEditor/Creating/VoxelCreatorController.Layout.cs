@@ -64,8 +64,10 @@ public sealed partial class VoxelCreatorController
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
         // The panel gives way to it, but rather needn't.
-        Rect[] panels = [.. WindowsInView.FindBodies(World).Where(body => body.SceneObject.IsBelow(m_controlPanel.SceneObject)).Select(body => WindowsInView.AreaSeenFrom(eyes, body)),
-            .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>()];
+        Rect[] panels = [.. WindowsInView.FindBodies(World).Where(body => body.SceneObject.IsBelow(m_controlPanel.SceneObject)).Select(body =>
+            WindowsInView.AreaSeenFrom(eyes, body)),
+            .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu
+                ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>()];
         Rect[] windows = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Select(body => WindowsInView.AreaSeenFrom(eyes, body))];
         (Rect Area, float Distance)[] things = [.. World.FindAll<Beacon>().Where(static beacon => beacon.GetOwner()?.Get<NetworkObject>() is not null)
             .Select(static beacon => beacon.GetCollider()).Where(box => eyes.ToLocal(box.WorldBounds.Center).Z > 0)
@@ -77,7 +79,8 @@ public sealed partial class VoxelCreatorController
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
             Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), wanted = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
-            if ((free.FindNearest(wanted, middle => MayStand(middle) && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
+            if ((free.FindNearest(wanted, middle => MayStand(middle)
+                && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
@@ -89,7 +92,8 @@ public sealed partial class VoxelCreatorController
         Vector3 Lower(Vector3 middle)
         {
             middle.Y += k_highest + size.Y / 2;
-            World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below, Layers.k_solid, triggers: false);
+            World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below, Layers.k_solid,
+                triggers: false);
             return middle - toMiddle - Vector3.UnitY * (below.Distance - k_aboveTable);
         }
 
@@ -108,7 +112,8 @@ public sealed partial class VoxelCreatorController
         {
             Rect area = AreaOf(corner);
             float distance = Vector3.Distance(eyes.Position, corner + toMiddle);
-            return (windows.Sum(area.SharedWith) + things.Where(thing => thing.Distance < distance).Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height);
+            return (windows.Sum(area.SharedWith) + things.Where(thing => thing.Distance < distance).Sum(thing =>
+                area.SharedWith(thing.Area))) / (area.Width * area.Height);
         }
 
         // Fiftieths of it that lie before or behind others in the picture.
@@ -163,7 +168,8 @@ public sealed partial class VoxelCreatorController
     private bool StandsOnTable(Vector3 size)
     {
         for (int i = 0; i < 4; i++)
-            if (!World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable, -Vector3.UnitY),
+            if (!World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable,
+                -Vector3.UnitY),
                 3 * k_aboveTable, out _, Layers.k_room, triggers: false))
                 return false;
         return true;

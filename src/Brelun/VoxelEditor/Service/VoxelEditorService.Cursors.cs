@@ -85,7 +85,8 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewSphere.SceneObject.SetActive(true);
         m_previewSphere.Transform.Rotation = cursor.Transform.Rotation;
         m_previewSphere.SetBoxColor(colour);
-        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X, k_padding);
+        m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), EditedVolume!.VoxelSize, EditedVolume.Transform.WorldScale.X,
+            k_padding);
     }
 
     public void ShowWarningMessage(string text, BPNode node) =>

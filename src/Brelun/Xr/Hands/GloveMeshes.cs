@@ -29,7 +29,7 @@ internal static class GloveMeshes
         return glass;
     }
 
-    internal static Material FlashMaterial { get; } = new(Shading.Unlit, Colour.White);
+    internal static Material FlashMaterial { get; } = new(Shading.Lit, Colour.White * 1.4f) { Roughness = 0.72f };
 
     internal static Mesh Palm(bool isLeft) => (isLeft ? s_leftPalm : s_rightPalm).Value;
 

@@ -7,6 +7,7 @@ internal sealed class Arrivals(RelayLimits limits)
 
     private readonly Dictionary<string, Allowance> m_allowances = [];
 
+    /// <summary>Whether one more may come. Who is refused owes nothing for having tried: others may share his address.</summary>
     internal bool Take(string origin, double now)
     {
         if (m_allowances.Count >= k_many)
@@ -14,6 +15,6 @@ internal sealed class Arrivals(RelayLimits limits)
                 m_allowances.Remove(quiet);
         if (!m_allowances.TryGetValue(origin, out Allowance? allowance))
             m_allowances.Add(origin, allowance = new Allowance(limits.ArrivalsPerSecond, limits.ArrivalsAtOnce));
-        return allowance.Take(1, now);
+        return allowance.TakenAt(now) + 1 <= limits.ArrivalsAtOnce && allowance.Take(1, now);
     }
 }

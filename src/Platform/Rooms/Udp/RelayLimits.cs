@@ -18,9 +18,13 @@ public sealed record RelayLimits
     public double MessagesPerSecond { get; init; } = 10_000;
     public double MessagesAtOnce { get; init; } = 100_000;
 
-    /// <summary>Tries of all clients of one origin to enter a room. Who enters is told everything by everybody there.</summary>
+    /// <summary>
+    /// Tries of all clients of one origin to join others in their room. Who enters is told everything by everybody there.
+    /// </summary>
     public double ArrivalsPerSecond { get; init; } = 1;
-    public double ArrivalsAtOnce { get; init; } = 60;
+
+    /// <summary>A class may come, lose its line and come back, and once more.</summary>
+    public double ArrivalsAtOnce { get; init; } = 90;
 
     /// <summary>Milliseconds without a sign of life.</summary>
     public int MaxSilence { get; init; } = Protocol.MaxSilence;

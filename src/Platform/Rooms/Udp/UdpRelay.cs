@@ -217,7 +217,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         Message kind = message.IsEmpty ? default : (Message)message[0];
         if (!client.Account.TakeMessage(message, m_now))
             throw new InvalidDataException("Too many messages");
-        if (kind is Message.Join or Message.Create && !m_arrivals.Take(client.Origin, m_now))
+        if (kind == Message.Join && !m_arrivals.Take(client.Origin, m_now))
             throw new InvalidDataException("Too many come and go");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
         // A short message can ask for a whole room, again and again.

@@ -52,7 +52,8 @@ internal sealed class SmokePuffs
         foreach ((_, float least) in s_between)
             puffs += Share(least);
         // However many lie upon each other, together they are nearly as thick: where it hardly moves, a little thicker.
-        float layers = MathF.Pow(MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), k_thickness), opacity = 1 - MathF.Pow(1 - k_opacity * strength * MathF.Pow(1 - age, k_fading), 1 / layers);
+        float layers = MathF.Pow(MathF.Max(puffs / MathF.Max(gap * k_apart, 0.01f), 1), k_thickness),
+            opacity = 1 - MathF.Pow(1 - k_opacity * strength * MathF.Pow(1 - age, k_fading), 1 / layers);
         for (int i = 0; i < s_between.Length; i++)
             if (Share(s_between[i].Gap) is > 0 and float share)
                 AddPuff(Vector3.Lerp(from, to, s_between[i].Part), number * s_between.Length + i, size, age, opacity * share);

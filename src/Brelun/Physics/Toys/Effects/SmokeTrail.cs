@@ -157,7 +157,8 @@ public sealed class SmokeTrail : Component
         {
             TrailPoint point = PointAt(i);
             float age = 1 - Scalar.Clamp01(point.TimeLeft / m_timeToLive);
-            puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X * s_puffs.X, m_width.Y * s_puffs.Y, MathF.Sqrt(age)), age, SeenFrom(eye.Position, point.Position));
+            puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X * s_puffs.X, m_width.Y * s_puffs.Y, MathF.Sqrt(age)), age,
+                SeenFrom(eye.Position, point.Position));
             newer = point.Position;
         }
         puffs.End();

@@ -1,0 +1,47 @@
+namespace Brelun.House;
+
+/// <summary>What only somebody sees who drives by: short blades, leaves of clover, and pebbles on the road.</summary>
+internal static partial class Meadow
+{
+    private const float k_cell = 0.25f, k_aboveGround = 0.0012f;
+    private const int k_blades = 7, k_leaves = 4;
+
+    /// <summary>Makes the details around a place: the same each time, and smaller towards the edge, so that nothing springs up.</summary>
+    internal static Mesh MakeDetails(Vector3 middle, float reach)
+    {
+        const float fading = 0.4f;
+        var builder = new MeshBuilder();
+        int cells = (int)MathF.Ceiling(reach / k_cell), column = (int)MathF.Floor(middle.X / k_cell), row = (int)MathF.Floor(middle.Z / k_cell);
+        for (int x = column - cells; x <= column + cells; x++)
+            for (int z = row - cells; z <= row + cells; z++)
+            {
+                var random = new Random(x * 7919 + z);
+                bool isAtPath = DistanceToPath(new Vector3(x + 0.5f, 0, z + 0.5f) * k_cell) < 0.7f;
+                for (int i = 0; i < k_blades + k_leaves; i++)
+                {
+                    Vector3 foot = new((x + random.NextSingle()) * k_cell, 0, (z + random.NextSingle()) * k_cell);
+                    float size = Scalar.Clamp01((reach - Vector3.Distance(foot, middle with { Y = 0 })) / fading) * (0.6f + 0.8f * random.NextSingle());
+                    if (size > 0 && Vector3.Distance(foot, s_pond) > 2.5f)
+                        AddDetail(builder, foot with { Y = Hills.HeightAt(foot) }, size, isAtPath, isBlade: i < k_blades, random.NextSingle());
+                }
+            }
+        return builder.ToMesh("Details of the ground");
+    }
+
+    private static void AddDetail(MeshBuilder builder, Vector3 foot, float size, bool isAtPath, bool isBlade, float chance)
+    {
+        (float sine, float cosine) = MathF.SinCos(chance * MathF.Tau * 7);
+        var aside = new Vector3(sine, 0, cosine);
+        bool isOnRoad = Vector3.Distance(foot with { Y = 0 }, s_middle) is > k_roadFrom - k_border and < k_roadTo + k_border || isAtPath && DistanceToPath(foot) < 0.45f;
+        if (isBlade && !isOnRoad)
+        {
+            builder.Colour = InAir(GrassAt(foot) * (0.8f + 0.14f * chance), foot);
+            AddBlade(builder, foot, foot + (Vector3.UnitY + 0.5f * aside) * (0.022f * size), new Vector3(cosine, 0, -sine) * (0.0035f * size));
+            return;
+        }
+        builder.Colour = InAir(isOnRoad ? s_path * (0.86f + 0.08f * chance) : GrassAt(foot) * (chance < 0.5f ? 0.9f : 1.07f), foot);
+        Vector3 length = aside * (0.011f * size), width = new Vector3(cosine, 0, -sine) * (0.008f * size), place = foot + Vector3.UnitY * k_aboveGround;
+        builder.AddFace(place - length, place - length / 2 + width, place + length / 2 + width, place + length);
+        builder.AddFace(place + length, place + length / 2 - width, place - length / 2 - width, place - length);
+    }
+}

@@ -1,0 +1,156 @@
+using static Brelun.Keeping.KeptFolders;
+
+namespace Brelun.Keeping;
+
+/// <summary>
+/// Copies the scene again and again while people work on it: neither a power cut nor another user can take away what
+/// stood there half a minute before.
+/// </summary>
+public sealed partial class KeptScenes
+{
+    /// <summary>Seconds from one copy to the next. A copy takes some more.</summary>
+    private const float k_timeBetweenCopies = 20;
+
+    /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
+    private const float k_timeToCome = 1;
+
+    /// <summary>Seconds until all parts of what was loaded stand.</summary>
+    private const float k_timeToStand = 0.25f;
+
+    /// <summary>Time of each frame in which a copy may go on.</summary>
+    private static readonly TimeSpan s_share = TimeSpan.FromMilliseconds(2);
+
+    private SceneCopy? m_copying;
+
+    /// <summary>The last whole copy of this scene.</summary>
+    private SceneCopy? m_copy;
+
+    /// <summary>What others have taken away in this room.</summary>
+    private LostThings m_lost = new();
+
+    /// <summary>When somebody else last emptied the scene.</summary>
+    private double m_emptied = double.NegativeInfinity;
+
+    private bool m_hasToldFailure;
+
+    protected override void OnFrame()
+    {
+        if (m_copying is not { } copy || GameManager.Instance.GetStage() is not { } stage || !copy.Advance(s_share))
+            return;
+        m_copying = null;
+        DataSave data = copy.Finish(isPrepared: true);
+        bool isSafe = KeepWhatOthersRemove(copy);
+        // A better one follows when the scene ends.
+        VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
+        m_copy = copy;
+        if (copy.IsWorthKeeping)
+            PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
+        else if (copy.IsOfRoom && isSafe)
+            Empty(k_now);
+    }
+
+    private void BeginCopy()
+    {
+        Stage? stage = GameManager.Instance.GetStage();
+        bool isComing = stage is { IsChanging: true };
+        After(isComing ? k_timeToCome : k_timeBetweenCopies, BeginCopy);
+        if (stage is { State.HasUnsavedWork: true } && !isComing)
+            m_copying = new SceneCopy(stage, m_copy);
+    }
+
+    /// <summary>Notes all that has come back as the user's work: others could spoil it before it is known here.</summary>
+    [Notice]
+    private void OnSceneHasCome()
+    {
+        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage)
+            World.Service<Handiwork>().TakeUp(stage.GetChildren().Select(thing => thing.GetNetworkViewId()));
+        CopySoon();
+    }
+
+    private void CopySoon()
+    {
+        Cancel(BeginCopy);
+        After(k_timeToStand, BeginCopy);
+    }
+
+    private void Rescue((NetView View, double Worked) endangered)
+    {
+        NetworkObject? thing = endangered.View.Get<NetworkObject>();
+        while (thing?.GetParent() is { } parent and not Stage)
+            thing = parent;
+        if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
+            m_lost.Rescue(thing, endangered.Worked);
+    }
+
+    private void TellFirstFailure(string? whyNot)
+    {
+        if (whyNot is not null && !m_hasToldFailure)
+            Tell($"What you make can't be kept.<br>{whyNot}");
+        m_hasToldFailure = whyNot is not null;
+    }
+
+    private void StopCopying() => (m_copying, m_copy, m_written) = (null, null, null);
+
+    /// <summary>Deletes the copy: the scene is saved, or nobody's loss.</summary>
+    private void ForgetCopy()
+    {
+        StopCopying();
+        Empty(k_now);
+    }
+
+    /// <summary>Keeps things that this program is about to remove, because nobody can tell any more what they are.</summary>
+    [Notice]
+    private void OnThingsAreGivenUp(NetworkObject[] things)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage || !m_lost.GiveUp(things))
+            return;
+        var copy = new SceneCopy(stage, m_copy);
+        copy.Finish(isPrepared: false);
+        SaveLost(copy, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+    }
+
+    /// <summary>Keeps the scene when somebody else clears or replaces it. All of it still stands.</summary>
+    [Notice]
+    private void OnSceneIsBeingEmptied(int player)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        RememberClearing(stage);
+        KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
+        bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
+        bool isLoss = scene is not null && (!isTheirs || HasWorked(stage));
+        m_emptied = World.Clock.UnscaledTime;
+        SceneCopy? copy = m_copy;
+        bool isKept = !isLoss;
+        if (isLoss && stage.SceneToCome is not null)
+            Write(stage, scene!);
+        else if (isLoss)
+            isKept = !m_lost.TakeAll(copy!) || SaveLost(copy!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+        m_lost.LetGo(copy);
+        StopCopying();
+        if (isKept)
+            Empty(k_now);
+        else
+            PutAway(k_now, "What stood here");
+    }
+
+    /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>
+    private bool KeepWhatOthersRemove(SceneCopy now) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy)
+        || SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
+
+    private bool SaveLost(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
+    {
+        string? whyNot = m_lost.Save(now, makeThumbnail);
+        TellFirstFailure(whyNot);
+        return whyNot is null;
+    }
+
+    /// <summary>Whether anything stands there that the local user has made or changed, or lacks what he has removed.</summary>
+    private bool HasWorked(Stage stage)
+    {
+        var works = World.Service<Handiwork>();
+        return works.ChangedSince(m_emptied).Any(works.HasRemoved)
+            || works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById)
+                .Any(view => view.IsAlive() && view.SceneObject != stage.SceneObject);
+    }
+}

@@ -1,0 +1,183 @@
+using Brelun.Menus;
+using Platform.Storage;
+using static Brelun.Keeping.KeptFolders;
+
+namespace Brelun.Keeping;
+
+/// <summary>
+/// Who clears the scene, loads another or closes the window can go on later with what stood there and wasn't saved.
+/// </summary>
+public sealed partial class KeptScenes : I_PersistenceAsyncCallback
+{
+    private bool m_isAsking;
+
+    /// <summary>
+    /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
+    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not
+    /// load any. A notice OnInventoryChanged tells when it may be another.
+    /// </summary>
+    public string? FindSceneToGoOnWith()
+    {
+        if (!NetManager.Instance.IsMasterClient || GameManager.Instance.GetStage() is not { } stage)
+            return null;
+        return Candidates().FirstOrDefault(name => name != stage.State.SavedName && PersistenceManager.Instance.DataFileExists(name));
+    }
+
+    /// <summary>Loads the scene that the user can go on with. Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
+    public void GoOn()
+    {
+        if (FindSceneToGoOnWith() is { } name)
+            GoOnWith(name);
+    }
+
+    /// <summary>Where what stands here can be loaded from once it is cleared; null if it would be lost.</summary>
+    internal static string? NameAfterClearing(Stage stage) =>
+        stage.GetItemCount() == 0 ? null : stage.State.HasUnsavedWork ? NameIn(k_latest) : stage.State.SavedName;
+
+    internal void GoOnWith(string name)
+    {
+        if (GameManager.Instance.GetStage() is { IsFree: false, State.HasUnsavedWork: true })
+            AskToReplace(name, () => Load(name));
+        else
+            Load(name);
+    }
+
+    /// <summary>Asks whether another scene shall take the place of the one that stands here.</summary>
+    /// <param name="scene">The name that it was saved under.</param>
+    internal void AskToReplace(string scene, Action load)
+    {
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+            "Load Scene", "Are you sure? your current<br>scene will be replaced",
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => LetGo(load), null);
+        OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
+    }
+
+    private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
+
+    /// <summary>Takes the latest scene along if the user opens the room again in which the program ended: it was left there, as after a broken line.</summary>
+    private void TakeLatestAlong()
+    {
+        Preferences notes = World.Data.Preferences;
+        if (!notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
+            return;
+        notes.Set(k_roomOfLatest, "");
+        if (m_shared is not null || !IsFilled(k_latest) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(k_latest)) is not { } data)
+            return;
+        m_shared = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = notes.Get(k_stageOfLatest, 0) };
+        Move(k_latest, k_shared);
+    }
+
+    /// <summary>
+    /// Keeps the scene for whoever is about to clear or to replace it, and then goes on. If what stands there can't be
+    /// written, its user decides.
+    /// </summary>
+    internal void LetGo(Action then)
+    {
+        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage
+            || Record(stage) is not { State.HasUnsavedWork: true } scene || Write(scene) is not { } whyNot)
+        {
+            then();
+            return;
+        }
+        m_isAsking = true;
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Can't keep your scene", $"{whyNot}<br>Shall it go all the same?",
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => End(then), () => End(null));
+
+        void End(Action? answer)
+        {
+            m_isAsking = false;
+            answer?.Invoke();
+        }
+    }
+
+    /// <summary>Ends the program once the scene is kept. Who closes the window again, though a question stands there, goes at once.</summary>
+    public void Quit()
+    {
+        if (m_isAsking)
+            GameManager.Instance.ExitApp();
+        else
+            LetGo(GameManager.Instance.ExitApp);
+    }
+
+    /// <summary>Keeps the scene as the program ends. What others go on with is no loss for who has only looked on.</summary>
+    internal void KeepForNextTime()
+    {
+        if (GameManager.Instance.GetStage() is { } stage)
+        {
+            bool goesOn = NetManager.Instance is { IsOnline: true, IsHost: false } && World.Room.Players.Count > 1;
+            KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
+            if (goesOn && !HasWorked(stage))
+                Empty(k_now);
+            else if (scene is { State.HasUnsavedWork: true })
+                Write(stage, scene);
+        }
+        PersistenceManager.Instance.FinishWrites();
+    }
+
+    void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
+    {
+        if (result is not DataSave data)
+        {
+            Tell("Couldn't load<br>that scene");
+            return;
+        }
+        if (GameManager.Instance.GetStage() is not { } stage || !NetManager.Instance.IsMasterClient)
+            return;
+        string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
+        stage.LoadStageFromDataSave(data, loadFast: true);
+        if (aside is not null)
+            Move(aside, k_now);
+        // Still in no inventory.
+        bool isUnsaved = !filename.StartsWith(InventoryManager.m_scenesIdKey, StringComparison.Ordinal);
+        stage.State = new Stage.SceneState(isUnsaved ? Stage.WORK.CHANGED : Stage.WORK.NONE, SavedName: aside is null ? filename : null);
+        World.NotifyAll("OnInventoryChanged");
+    }
+
+    /// <summary>To be called when the user begins to save the scene. The answer is to be called when that has ended.</summary>
+    internal static Action<string?> FollowSave(Stage stage, string name)
+    {
+        Action end = stage.BeginSaving(name);
+        return whyNot =>
+        {
+            if (whyNot is not null)
+                return;
+            end();
+            if (stage.IsAlive() && !stage.State.HasUnsavedWork)
+                Instance.ForgetCopy();
+        };
+    }
+
+    private IEnumerable<string> Candidates()
+    {
+        // Online it waits for the way home, and can be shown to others.
+        string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
+        string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
+        return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
+    }
+
+    [Notice]
+    private void OnSceneIsBeingCleared()
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        RememberClearing(stage);
+        Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
+        m_lost.LetGo(scene: null);
+    }
+
+    /// <summary>Makes the scene that stood here last time the latest one, however the program ended.</summary>
+    private void TakeUpLastTime()
+    {
+        if (IsFilled(k_now))
+        {
+            PutAside(k_latest);
+            World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
+            World.Data.Preferences.Set(k_stageOfLatest, World.Data.Preferences.Get(k_stageOfScene, 0));
+        }
+        PutAside(k_own);
+        PutAside(k_shared);
+        Move(k_now, k_latest);
+    }
+
+    private void StoreThoseOfLastTime() => Array.ForEach(FindThoseAside(), folder => PutIntoInventory(folder, "A scene of last time"));
+}

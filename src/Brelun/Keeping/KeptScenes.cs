@@ -1,0 +1,242 @@
+using static Brelun.Keeping.KeptFolders;
+
+namespace Brelun.Keeping;
+
+/// <summary>
+/// Nobody loses a scene, whatever ends: what somebody has worked on is left alone on his disk until all of it stands
+/// somewhere else. The table in docs/sharing.md, "What is kept", has its states and all ways between them.
+/// </summary>
+public sealed partial class KeptScenes : Singleton<KeptScenes>
+{
+    /// <summary>Seconds after the start until the user is told of kept scenes; earlier nobody reads it.</summary>
+    private const float k_timeToRead = 3;
+
+    /// <summary>Seconds until a kept scene is compared with the one here. Several may come with the same: the last who became master brings it.</summary>
+    private const float k_timeToAgree = 0.5f;
+
+    /// <summary>Settings that say in which online room, and on which stage, a scene stood. The room's name is empty at home.</summary>
+    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
+        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
+
+    private KeptScene? m_own;
+    private KeptScene? m_shared;
+
+    /// <summary>The scene that lies on the disk, and the frame in which it was recorded so.</summary>
+    private (KeptScene Scene, int Frame)? m_written;
+
+    private sealed record KeptScene(DataSave Data, Stage.SceneState State)
+    {
+        /// <summary>Number of the online stage on which the scene stood. 0 if it was still being loaded: the others have only a part.</summary>
+        internal int Id { get; init; }
+
+        /// <summary>What the others may not have heard of. Null when the program has started since.</summary>
+        internal UnheardWork? Unheard { get; init; }
+
+        internal SceneCopy? Copy { get; init; }
+
+        /// <summary>The scene is a copy: others have stayed there, and heard all of it.</summary>
+        internal bool IsCopy { get; init; }
+    }
+
+    protected override void OnStart()
+    {
+        TakeUpLastTime();
+        After(k_timeToRead, StoreThoseOfLastTime);
+        After(k_timeBetweenCopies, BeginCopy);
+        World.Service<Handiwork>().Endangered.Add(Rescue);
+        World.Service<Handiwork>().Done.Add(FollowWork);
+    }
+
+    /// <summary>Puts a kept scene onto a stage that has just been entered. False when nothing comes back.</summary>
+    internal bool PutBack(Stage stage)
+    {
+        if (NetManager.Instance.IsOnline)
+        {
+            TakeLatestAlong();
+            CompareSoon();
+            return m_shared is not null || IsCleared;
+        }
+        // Where the host has left, the room goes on here.
+        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { IsCopy: false } room && m_own is { } before
+            && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
+            m_own = null;
+        if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
+            StoreShared("The scene of the online room");
+        if (m_own is { } own)
+        {
+            m_own = null;
+            Load(stage, own, k_own);
+            return true;
+        }
+        if (m_shared is not { } shared)
+            return false;
+        m_shared = null;
+        Load(stage, shared, k_shared);
+        return true;
+    }
+
+    [Notice]
+    private void OnSceneIsKnown(int stage)
+    {
+        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        World.Data.Preferences.Set(k_stageOfScene, stage);
+        CompareSoon();
+    }
+
+    [Notice]
+    private void OnMasterClientChanged() => CompareSoon();
+
+    private void CompareSoon()
+    {
+        Cancel(Compare);
+        if (m_shared is not null && NetManager.Instance.IsOnline)
+            After(k_timeToAgree, Compare);
+    }
+
+    /// <summary>Chooses the one scene that everybody in the room shall see: the one that stands there, or the kept one.</summary>
+    private void Compare()
+    {
+        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
+            return;
+        bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
+        if (!hasGoneOn && stage.IsFree)
+        {
+            if (!NetManager.Instance.IsMasterClient)
+            {
+                NetManager.Instance.RequestBecomeMaster();
+                return;
+            }
+            m_shared = null;
+            Load(stage, scene, k_shared);
+            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
+        }
+        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
+        {
+            m_shared = null;
+            Move(k_shared, k_now);
+            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
+                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
+        }
+        else
+        {
+            StoreShared(k_fromBefore);
+        }
+    }
+
+    private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
+    {
+        stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
+        if (!isSameStage)
+        {
+            OnSceneHasCome();
+            return;
+        }
+        m_copy = scene.Copy!;
+        scene.Unheard!.GoOn(m_copy, m_lost);
+        CopySoon();
+    }
+
+    /// <summary>Keeps the scene of a room that is left. The stage still stands, on this peer alone.</summary>
+    [Notice]
+    private void OnSceneIsBeingLeft(NetManager.SCENE_OF room)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        m_hasLeftEmptyTable = false;
+        var unheard = new UnheardWork(stage);
+        bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
+        KeptScene? recorded = Record(stage);
+        if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
+        {
+            ForgetCopy();
+            KeepEmptyTable(stage, room);
+            m_lost = new LostThings();
+            return;
+        }
+        m_lost = new LostThings();
+        unheard.Save();
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
+        if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+        {
+            m_own = scene;
+            Keep(stage, scene, k_own);
+            return;
+        }
+        if (m_shared is not null)
+            StoreShared(k_fromBefore);
+        m_shared = scene;
+        Keep(stage, scene, k_shared);
+    }
+
+    private static void Load(Stage stage, KeptScene scene, string folder)
+    {
+        stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        stage.State = scene.State;
+        Move(folder, k_now);
+    }
+
+    private void StoreShared(string what)
+    {
+        if (m_shared is { } scene && IsStored(scene, k_shared, what))
+            m_shared = null;
+    }
+
+    /// <summary>Puts a scene into the inventory, if it has to be there. False if there is no room: it goes on waiting.</summary>
+    private static bool IsStored(KeptScene scene, string folder, string what)
+    {
+        if (!scene.State.HasUnsavedWork)
+            return true;
+        if (!IsFilled(folder))
+            PersistenceManager.Instance.SaveNow(NameIn(folder), scene.Data);
+        return PutIntoInventory(folder, what);
+    }
+
+    private KeptScene? Record(Stage stage)
+    {
+        if (m_written is var (written, frame) && frame == World.Clock.Frame)
+            return written;
+        // What is being edited has its latest changes only then.
+        ServiceManager.Instance.DisconnectFromAllServices();
+        if (stage.SceneToCome is { } loading)
+            return new KeptScene(loading, stage.State);
+        ForgetUndoneWork(stage);
+        var copy = new SceneCopy(stage, m_copy);
+        DataSave data = copy.Finish(isPrepared: false);
+        KeepWhatOthersRemove(copy);
+        m_copy = copy;
+        return copy.IsWorthKeeping ? new KeptScene(data, stage.State) : null;
+    }
+
+    /// <summary>Writes a scene to the disk. Answers why it isn't there; null when it is.</summary>
+    private string? Write(KeptScene scene)
+    {
+        if (m_written?.Scene.Data == scene.Data)
+            return null;
+        string? whyNot = PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data);
+        m_written = whyNot is null ? (scene, World.Clock.Frame) : null;
+        return whyNot;
+    }
+
+    /// <summary>Writes a scene to the disk first, and only then its thumbnail.</summary>
+    private void Write(Stage stage, KeptScene scene)
+    {
+        if (Write(scene) is { } whyNot)
+            Tell($"Your scene can't be kept.<br>{whyNot}");
+        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+            PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
+    }
+
+    /// <summary>Keeps the scene that ends here in a folder, from now on.</summary>
+    /// <param name="scene">Null if there is nothing that isn't saved.</param>
+    private void Keep(Stage stage, KeptScene? scene, string folder)
+    {
+        if (scene is { State.HasUnsavedWork: true })
+            Write(stage, scene);
+        StopCopying();
+        if (folder == k_latest && IsFilled(k_now))
+            World.Data.Preferences.Set(k_roomOfLatest, "");
+        // At worst it is as it was half a minute ago.
+        Move(k_now, folder);
+        World.NotifyAll("OnInventoryChanged");
+    }
+}

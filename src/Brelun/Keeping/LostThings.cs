@@ -1,0 +1,192 @@
+using static Brelun.Keeping.KeptFolders;
+
+namespace Brelun.Keeping;
+
+/// <summary>
+/// What others remove, empty or change by more than half, while one is in a room with them, lies in one scene of the inventory
+/// as it was before, beside all that still stands.
+/// </summary>
+internal sealed class LostThings
+{
+    /// <summary>Bytes kept of what people made who are gone: somebody could come and go for ever. Each thing counts as so many, too.</summary>
+    private const long k_mostOfOthers = 32 << 20, k_sizeOfThing = 32 << 10;
+
+    /// <summary>Seconds between two scenes of lost things: whoever clears more often fills no more places of the inventory.</summary>
+    private const double k_timeBetweenScenes = 180;
+
+    /// <summary>Seconds after which large bytes have come, which follow the word that there are others.</summary>
+    private const double k_longestWay = 60;
+
+    /// <summary>Each thing as its people left it, by its view. Null for what others have spoilt, and for what lies in the inventory.</summary>
+    private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
+
+    /// <summary>When others last found something in a thing that was in no copy yet, by its view. For ever where all of it is kept, and about to go.</summary>
+    private readonly Dictionary<int, double> m_rescued = [];
+
+    private readonly List<SceneCopy.Thing> m_lost = [];
+
+    /// <summary>Something that was lost isn't on the disk yet.</summary>
+    private bool m_hasMore;
+
+    private long m_ofOthers;
+    private double m_compared;
+    private double m_cleared = double.PositiveInfinity;
+
+    /// <summary>Where the lost things lie, and since when: somebody may have put another scene there.</summary>
+    private (string Name, DateTime? Written)? m_place;
+
+    private static Handiwork Works => World.Current.Service<Handiwork>();
+
+    /// <summary>Notes a thing that others are about to change or remove. What the local user has done there since the last copy would be in none.</summary>
+    internal void Rescue(NetworkObject thing, double worked)
+    {
+        int view = thing.GetNetworkViewId();
+        if (worked < m_compared || worked < m_rescued.GetValueOrDefault(view) || thing.IsEmpty
+            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present)
+            return;
+        m_rescued[view] = World.Current.Clock.UnscaledTime;
+        if (m_known.GetValueOrDefault(view) is { } known && IsTouched(present) && HasLost(known, present))
+            Take(known);
+        m_known[view] = present;
+    }
+
+    /// <summary>Notes things as the local user left them when the line broke.</summary>
+    internal void Remember(IEnumerable<KeyValuePair<int, SceneCopy.Thing>> things)
+    {
+        m_compared = World.Current.Clock.UnscaledTime;
+        foreach ((int view, SceneCopy.Thing thing) in things)
+            if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
+                m_known[view] = thing;
+    }
+
+    /// <summary>Notes things that are about to go, though nobody wants it. True when that is a loss.</summary>
+    internal bool GiveUp(NetworkObject[] things)
+    {
+        foreach (NetworkObject thing in things)
+        {
+            if (!thing.IsEmpty && SceneCopy.Take(thing, before: null, isPrepared: false) is { } present)
+                Take(present);
+            m_known[thing.GetNetworkViewId()] = null;
+        }
+        return m_hasMore;
+    }
+
+    /// <summary>Looks for what is missing since the copy before. True when something is lost.</summary>
+    internal bool Compare(SceneCopy now, SceneCopy? before)
+    {
+        HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
+        foreach ((int view, SceneCopy.Thing thing) in now.Things)
+            Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
+        var gone = m_known.Where(known => IsGone(known.Key)).ToList();
+        SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value!];
+        foreach ((int view, SceneCopy.Thing? known) in gone)
+        {
+            m_known.Remove(view);
+            if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
+                Take(known);
+        }
+        m_compared = now.Begin;
+        foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
+            m_rescued.Remove(view);
+        return m_hasMore;
+    }
+
+    /// <summary>Notes a scene that somebody else clears. True when that is a loss.</summary>
+    internal bool TakeAll(SceneCopy scene)
+    {
+        BeginNextScene();
+        bool isFirst = double.IsPositiveInfinity(m_cleared);
+        if (isFirst)
+            m_cleared = World.Current.Clock.UnscaledTime;
+        int lost = m_lost.Count;
+        m_lost.AddRange(from thing in scene.Things where isFirst ? !IsSpoilt(thing.Key) : m_known.GetValueOrDefault(thing.Key) is not null select thing.Value);
+        return m_lost.Count > lost;
+    }
+
+    /// <summary>Forgets the things of a scene that is about to go, and kept.</summary>
+    internal void LetGo(SceneCopy? scene)
+    {
+        foreach (int view in m_known.Keys.Union(scene?.Things.Keys.AsEnumerable() ?? []).ToArray())
+            (m_known[view], m_rescued[view]) = (null, double.PositiveInfinity);
+    }
+
+    /// <summary>Saves what was lost, beside all that still stands. Answers why that can't be; null when it is on the disk.</summary>
+    internal string? Save(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
+    {
+        PersistenceManager files = PersistenceManager.Instance;
+        if (m_place is var (former, written) && files.WhenWritten(former) != written)
+            m_place = null;
+        (string name, string where) = m_place is { } place ? (place.Name, "") : FindPlace();
+        DataSave scene = now.With([.. m_lost, .. now.Things.Where(thing => !IsSpoilt(thing.Key)).Select(thing => thing.Value).Except(m_lost)]);
+        if (files.SaveNow(name, scene) is { } whyNot)
+            return whyNot;
+        m_hasMore = false;
+        if (m_place is null)
+        {
+            if (makeThumbnail() is { } thumbnail)
+                files.SaveThumbnailNow(name, SaveFormat.Write(thumbnail));
+            Tell($"What others took away {where}");
+            World.Current.NotifyAll("OnInventoryChanged");
+        }
+        m_place = (name, files.WhenWritten(name));
+        return null;
+    }
+
+    private void Compare(int view, SceneCopy.Thing thing, SceneCopy.Thing? before, bool isWorkedOn)
+    {
+        bool isChanged = before is null || m_rescued.ContainsKey(view) || !ThingContent.IsSame(before, thing);
+        if (!m_known.TryGetValue(view, out SceneCopy.Thing? known))
+        {
+            if (IsOfAbsent(thing) && !IsEmpty(view) || isWorkedOn && isChanged && before is not null)
+                m_known.Add(view, thing);
+            return;
+        }
+        bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing))
+            && (ThingContent.IsOutOfReach(known, thing) && !IsAtPlay(view) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
+        if (isSpoilt)
+            Take(known!);
+        if (isSpoilt || isWorkedOn)
+            m_known[view] = isWorkedOn ? thing : null;
+    }
+
+    private void Take(SceneCopy.Thing thing)
+    {
+        BeginNextScene();
+        bool isOfOthers = !thing.Views.Any(view => RoomView.MakerOf(view) == World.Current.Room.LocalPlayer.Number || Works.HasWorkedOn(view));
+        if (isOfOthers && (m_ofOthers += k_sizeOfThing + thing.Bytes.binaryDataHashmap.Values.Sum(bytes => (long)bytes.Length)) > k_mostOfOthers)
+            return;
+        m_lost.Add(thing);
+        m_hasMore = true;
+    }
+
+    private bool IsTouched(SceneCopy.Thing thing) => thing.TouchedByOthers > m_compared - k_longestWay;
+
+    private static bool HasLost(SceneCopy.Thing known, SceneCopy.Thing now) => LacksParts(known, now) || ThingContent.IsMostlyGone(known, now);
+
+    /// <summary>Begins another scene of lost things, if the last one was cleared some time ago.</summary>
+    private void BeginNextScene()
+    {
+        if (World.Current.Clock.UnscaledTime < m_cleared + k_timeBetweenScenes)
+            return;
+        m_lost.Clear();
+        (m_place, m_ofOthers, m_cleared) = (null, 0, double.PositiveInfinity);
+    }
+
+    private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
+
+    private static bool LacksParts(SceneCopy.Thing before, SceneCopy.Thing now) =>
+        before.Views.Except(now.Views).Any(view => (IsGone(view) || IsEmpty(view)) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)));
+
+    private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
+
+    /// <summary>Whether somebody else made it who is still here: others may remove what they have made themselves.</summary>
+    private static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
+
+    private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
+
+    /// <summary>Whether it is a toy that is played with: one goes far when one throws it oneself, or while somebody drives it.</summary>
+    private static bool IsAtPlay(int view) =>
+        NetManager.Instance.FindNetviewById(view) is { } toy && toy.Get<InputSocket>() is { } controls && (toy.IsMine || controls.IsConnected());
+
+    private static bool IsEmpty(int view) => NetManager.Instance.FindNetviewById(view)?.Get<NetworkObject>() is { IsEmpty: true };
+}

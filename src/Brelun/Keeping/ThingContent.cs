@@ -1,0 +1,64 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.Keeping;
+
+/// <summary>What somebody wrote, drew or chose, as it is saved: not where it stands, nor its colours and sizes.</summary>
+internal static class ThingContent
+{
+    /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
+    private const float k_mostGrowth = 100, k_farthest = 100;
+
+    internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
+
+    internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
+        change.Before.Values.OfType<string>().Any(before.Bytes.binaryDataHashmap.ContainsKey)
+            ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
+            : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
+
+    /// <summary>Whether nobody would find the thing any more, where it is now or in its present size.</summary>
+    internal static bool IsOutOfReach(SceneCopy.Thing before, SceneCopy.Thing now) =>
+        ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before));
+
+    /// <summary>Whether a thing has another one as a part, with as much content.</summary>
+    internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
+        whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
+
+    private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
+
+    private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthest;
+
+    private static PersistentData? FindPart(PersistentData whole, int view) =>
+        whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);
+
+    /// <summary>What has changed of the content: texts, addresses, and names of bytes.</summary>
+    private static IEnumerable<(string Key, string Text, PropertyTable Before, PropertyTable Now)> Differences(PersistentData before, PersistentData now)
+    {
+        foreach ((string component, object? value) in before.data ?? [])
+            if (value is PropertyTable had)
+            {
+                PropertyTable has = now.data?.GetValueOrDefault(component) as PropertyTable ?? [];
+                foreach ((string key, object? content) in had)
+                    if (content is string text && has.GetValueOrDefault(key) as string != text)
+                        yield return (key, text, had, has);
+            }
+        foreach (PersistentData part in before.childPersistentData ?? [])
+            if (now.childPersistentData?.Find(other => other.ViewId == part.ViewId) is { } present)
+                foreach (var change in Differences(part, present))
+                    yield return change;
+    }
+
+    /// <summary>
+    /// Whether most words of a text are gone. A word is left where it still stands beside one of its neighbours. An
+    /// address is all the same or another.
+    /// </summary>
+    private static bool IsMostlyGone(string before, string now)
+    {
+        string[] words = Split(before), present = Split(now);
+        HashSet<(string, string)> pairs = [.. present.Zip(present.Skip(1))];
+        int left = Enumerable.Range(1, words.Length - 2).Count(i => pairs.Contains((words[i - 1], words[i])) || pairs.Contains((words[i], words[i + 1])));
+        return Math.Min(left, present.Length - 2) * 2 < words.Length - 2;
+    }
+
+    /// <summary>The words of a text, between two empty ones: the first word has a neighbour before it, too.</summary>
+    private static string[] Split(string text) => ["", .. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries), ""];
+}

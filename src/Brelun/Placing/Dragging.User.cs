@@ -1,0 +1,220 @@
+namespace Brelun.Placing;
+
+/// <summary>What the user does with the thing: drags it, walks with it, turns it, moves it by the wheel.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Metres a second from which on a thing let go is thrown, else it is put down.</summary>
+    private const float k_throwingSpeed = 0.6f;
+
+    /// <summary>Metres a second below which the mouse rests.</summary>
+    private const float k_still = 0.02f;
+
+    /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
+    private const float k_floating = 0.05f;
+
+    /// <summary>How many times as far as it was taken a thing goes on to a surface at most.</summary>
+    private const float k_fartherOn = 1.5f;
+
+    /// <summary>Least part of the way on the ground in the way before the eyes, for a thing that is lifted.</summary>
+    private const float k_steepest = 0.5f;
+
+    /// <summary>Part of the way to its feet in a second.</summary>
+    private const float k_uprighting = 12;
+
+    /// <summary>Height of the up direction of what has fallen over, at most.</summary>
+    private const float k_lying = 0.85f;
+
+    private const float k_upright = 0.9999f;
+
+    /// <summary>It is still a thumbnail before its button.</summary>
+    private bool m_isInMenu;
+
+    /// <summary>The thing lay there when it was taken, and the user doesn't turn it.</summary>
+    private bool m_isLying;
+
+    /// <summary>The distance at which it was taken, or to which the wheel brought it.</summary>
+    private float m_takenDepth;
+
+    /// <summary>How far from the user, on the ground, the thing stays where nothing is below it.</summary>
+    private float m_floatingDistance;
+
+    /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
+    private bool m_isLifted;
+
+    /// <summary>The wheel has pushed the thing away, and so beyond the edge of the table, too.</summary>
+    private bool m_isPushedAway;
+
+    /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
+    private bool m_isInRoom;
+
+    /// <summary>Mouse or person have moved since it was taken.</summary>
+    private bool m_isStirred;
+
+    /// <summary>The line of sight on which it was turned or resized while the mouse rested; null once that moves.</summary>
+    private Vector3? m_restingSight;
+
+    /// <summary>Distance before the eyes at which the thing goes along with a person who walks or looks around; null while it is dragged.</summary>
+    private float? m_companionDepth;
+
+    private Vector2 m_restingMouse;
+    private Pose m_lastHead;
+    private float m_heading;
+    private Vector3 m_lastSight;
+    private float m_speed;
+
+    /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
+    private void TurnAndGrow(in HandInput input)
+    {
+        if (input.WristTurn is { } turn)
+        {
+            input.Tracker!.TurnInHand(turn);
+            m_isLying = false;
+            m_isTurned = true;
+            m_isStirred = true;
+        }
+        if (input.Growth != 0)
+        {
+            input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
+            m_isStirred = true;
+        }
+        if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))
+            m_restingSight ??= input.Aim.Ray.Direction;
+    }
+
+    private void Take(in HandInput input, in HeldThing held)
+    {
+        Vector3 point = input.Tracker!.Held!.ContactPoint;
+        m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
+        StayAt(m_depth, input);
+        // The mouse may have moved on meanwhile.
+        m_shift = point - PointAt(input, m_depth);
+        m_goal = m_depth;
+        m_isInMenu = held.IsNew;
+        m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
+        (m_isStirred, m_isTurned, m_isPushedAway, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, false, null);
+        (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
+        (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
+        m_surroundings.Begin(held, input.Aim.Ray);
+        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.HeldAt > m_depth + k_floating;
+    }
+
+    /// <summary>
+    /// Takes a thumbnail out of its menu: it is as large as what it stands for, upright, and looks at the user. It was
+    /// pressed on its button, somewhere: now it is held by its middle.
+    /// </summary>
+    private HeldThing LeaveMenu(in HandInput input, in HeldThing held)
+    {
+        m_isInMenu = false;
+        if (held.Interactible.OrNull() is not InteractibleDeployable thing)
+            return held;
+        thing.TakeOwnSize();
+        // Let go before the wall behind the menu it comes down there, and not at the user's feet.
+        if (thing.HasThumbnail && HomeRoom.FindTableInSight(input.World) is { } table)
+            m_floatingDistance = ((table - input.Head.Position) with { Y = 0 }).Length();
+        input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
+        input.Tracker.Held!.HoldBy(thing.FindBox().Center);
+        m_shift = Vector3.Zero;
+        return HeldThing.Find(input.Tracker, m_parts)!.Value;
+    }
+
+    /// <summary>Turns the thing along with a user who looks around, so that it keeps its side to them. It stays upright when the head nods.</summary>
+    private void FollowHeading(in HandInput input)
+    {
+        float heading = HeadingOf(input.Head);
+        if (heading != m_heading)
+            input.Tracker!.TurnInHand(Rotation.FromEuler(0, heading - m_heading, 0));
+        m_heading = heading;
+    }
+
+    private static float HeadingOf(Pose head) => head.Rotation.ToEuler().Y;
+
+    private void NoteMoves(in HandInput input)
+    {
+        const float stir = 0.005f;
+        Vector3 sight = input.Aim.Ray.Direction;
+        // Some frames see no event of the mouse though it moves.
+        m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
+        m_lastSight = sight;
+        if (input.Head != m_lastHead)
+        {
+            m_companionDepth ??= m_depth;
+            (m_isStirred, m_restingSight) = (true, null);
+            (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
+        }
+        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
+        {
+            if (m_companionDepth is { } depth)
+                StayAt(depth, input);
+            m_companionDepth = null;
+            m_isStirred = true;
+        }
+        if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
+            m_restingSight = null;
+    }
+
+    /// <summary>Moves the thing nearer or farther by the wheel.</summary>
+    private void Lift(in HandInput input, Landing? landing)
+    {
+        (m_isStirred, m_restingSight) = (true, null);
+        m_isPushedAway = input.Push > 0;
+        m_companionDepth = null;
+        // What the edge of the table holds back gets over it at last.
+        float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
+        StayAt(HandControls.Push(from, input.Push), input);
+        // Drawn near it hangs there, until it is pushed back to where it would stand.
+        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.HeldAt;
+    }
+
+    private void StayAt(float depth, in HandInput input)
+    {
+        m_takenDepth = depth;
+        m_floatingDistance = GroundDistance(input, depth);
+    }
+
+    private static float GroundDistance(in HandInput input, float depth) => ((PointAt(input, depth) - input.Head.Position) with { Y = 0 }).Length();
+
+    /// <summary>Distance of a thing that nothing carries. Lifted it goes straight up. Only at the user's feet it would come too near.</summary>
+    private float FloatingDepth(in HandInput input) => m_floatingDistance / MathF.Max(GroundDistance(input, 1), k_steepest);
+
+    /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
+    /// <param name="landing">Becomes null where it won't go there: then it stays at its distance.</param>
+    private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, ref Landing? landing, in HeldThing held)
+    {
+        float floating = m_companionDepth ?? FloatingDepth(input);
+        if (landing is not { } place)
+            return (floating, Vector3.Zero);
+        float depth = m_isLetGo ? place.Distance : place.HeldAt;
+        if (HangsThere(place, held))
+            return (depth, Vector3.Zero);
+        bool isInReach = place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn);
+        if (!isInReach && depth > floating)
+        {
+            landing = null;
+            return (floating, Vector3.Zero);
+        }
+        if (isInReach)
+            m_floatingDistance = GroundDistance(input, depth);
+        return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
+    }
+
+    /// <summary>
+    /// Keeps a thing near that is turned or resized while the mouse rests: it doesn't leap to where it has room then.
+    /// Only what it would grow into drives it back to the eyes.
+    /// </summary>
+    private (float Depth, Vector3 Shift) StayNear(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    {
+        const float fastest = 0.3f;
+        float step = fastest * input.Delta;
+        if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
+            return (depth, shift);
+        float back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
+        return (m_goal - MathF.Min(back, step), m_goalShift);
+    }
+
+    private void StandUp(in HandInput input, in HeldThing held)
+    {
+        Vector3 up = held.Rotation.Rotate(Vector3.UnitY);
+        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        m_isLying = up.Y < k_upright;
+    }
+}

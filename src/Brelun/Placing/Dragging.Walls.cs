@@ -1,0 +1,24 @@
+namespace Brelun.Placing;
+
+/// <summary>Pictures belong on walls: they go to the one under the mouse, however far it is, and turn flat onto it.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>The user has turned the picture, and wants it so.</summary>
+    private bool m_isTurned;
+
+    private bool HangsThere(Landing? landing, in HeldThing held) =>
+        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
+
+    /// <summary>
+    /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again
+    /// where it hangs on no wall.
+    /// </summary>
+    private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
+    {
+        if (m_isTurned || !m_isStirred)
+            return;
+        Vector3 ahead = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0 ? -wall : wall;
+        Quaternion turn = Rotation.LookRotation(ahead with { Y = 0 }) * held.Rotation.Inverse();
+        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(turn, 1 - MathF.Exp(-k_uprighting * input.Delta)));
+    }
+}

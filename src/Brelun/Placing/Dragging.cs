@@ -1,0 +1,200 @@
+namespace Brelun.Placing;
+
+/// <summary>
+/// Where a held thing goes. The point that was pressed stays under the mouse, and the thing stays on what is seen below
+/// it: so it lies where it is let go. Lifted off, it stays at its distance and never flees to what lies far behind. It
+/// passes before whatever is in its way, and the wheel moves it nearer or farther.
+/// </summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away and comes back. Away is how things are thrown.</summary>
+    private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8);
+
+    /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
+    private const float k_passingSpeed = 0.3f;
+
+    /// <summary>Seconds of its way that a thing keeps from what it passes, so as to be before it in time.</summary>
+    private const float k_foresight = 0.04f;
+
+    /// <summary>How much farther a surface under the mouse may go off than the mouse goes on. More is an edge: there it glides.</summary>
+    private const float k_steepestWay = 5;
+
+    private const float k_settled = 0.002f;
+    private const float k_longestSettling = 1;
+
+    private readonly Surroundings m_surroundings = new();
+    private readonly LandingSpot m_spot = new();
+    private readonly List<Bounds> m_parts = [];
+
+    private bool m_isLetGo;
+
+    private float m_depth;
+
+    /// <summary>Distance at which the thing shall be, as far as that is known.</summary>
+    private float m_goal;
+
+    /// <summary>How far the thing is from its place on the line of sight, and how far it shall be.</summary>
+    private Vector3 m_shift, m_goalShift;
+
+    private float m_settlingTime;
+
+    /// <summary>The thing is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
+    internal bool IsSettling { get; private set; }
+
+    internal HeldThing? Held { get; private set; }
+
+    /// <summary>The box around the spot that shows where the thing will come to stand.</summary>
+    internal Bounds? LandingBox => m_spot.Box;
+
+    /// <summary>Where the thing is held; null while nothing is.</summary>
+    internal Vector3? Point { get; private set; }
+
+    /// <param name="isLetGo">The hand still has it, but only until it has come to where it shall stay.</param>
+    internal void Update(in HandInput input, bool isLetGo)
+    {
+        if (isLetGo && !m_isLetGo)
+            m_settlingTime = 0;
+        m_isLetGo = isLetGo;
+        if (input.Delta <= 0)
+            return;
+        if (HeldThing.Find(input.Tracker, m_parts) is not { } held)
+        {
+            End();
+            return;
+        }
+        if (Held?.SceneObject != held.SceneObject)
+            Take(input, held);
+        Held = Drag(input, held);
+        Point = PointAt(input, m_depth) + m_shift;
+        input.Tracker!.LeadTo(Point.Value, mayFly: m_speed > k_throwingSpeed);
+    }
+
+    internal void End()
+    {
+        if (Held is { } held)
+            LeaveForeground(held);
+        (Held, Point, IsSettling) = (null, null, false);
+        m_spot.Hide();
+    }
+
+    private HeldThing Drag(in HandInput input, HeldThing held)
+    {
+        FollowHeading(input);
+        TurnAndGrow(input);
+        NoteMoves(input);
+        if (!held.IsSolid)
+        {
+            m_depth = HandControls.Push(m_depth, input.Push);
+            return held;
+        }
+        if (m_isInMenu)
+        {
+            if (FindPlaceInMenu(input, held) is { } before)
+            {
+                m_goal = m_depth = Ease(m_depth, before, input.Delta);
+                m_shift = Vector3.Zero;
+                return held;
+            }
+            held = LeaveMenu(input, held);
+        }
+        m_surroundings.LookFor(held);
+        if (m_isLying && m_isStirred)
+            StandUp(input, held);
+        bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
+        Landing? landing = FindLanding(input, held, isPassing);
+        if (input.Push != 0)
+            Lift(input, landing);
+        m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
+        if (m_isInRoom)
+            landing = null;
+        bool hangs = HangsThere(landing, held);
+        if (hangs)
+            TurnFlat(input, held, landing!.Value.Wall!.Value);
+        else if (held is { IsNew: true, IsFlat: true })
+            TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
+        Landing? meant = landing;
+        (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
+        if (landing is null && held.Falls && !m_isInRoom && (m_isLetGo || !(m_isPushedAway || isPassing)) && m_speed < k_throwingSpeed)
+            (depth, shift) = StayOverGround(input, held, depth, m_isLetGo ? meant : null);
+        if (m_isInRoom)
+            depth = MathF.Min(depth, FindDepthInRoom(input, held));
+        (depth, shift) = StayNear(input, held, depth, shift);
+        if (m_isStirred)
+            GoTo(depth, shift, input, isThrown: m_speed > k_throwingSpeed && held.CanFly);
+        if (held.Falls && !hangs)
+            ShowSpot(input, held, landing);
+        else
+            m_spot.Hide();
+        KeepInSight(input, held);
+        return held;
+    }
+
+    /// <summary>
+    /// It would fall out of sight, behind the table or to the user's feet. While it is held it gives way to the eyes a little; let
+    /// go, it goes as far as it must, and at last to where somebody points.
+    /// </summary>
+    private (float Depth, Vector3 Shift) StayOverGround(in HandInput input, in HeldThing held, float depth, Landing? meant)
+    {
+        const float farthest = 0.6f;
+        Vector3 place = PlaceAt(input, held, depth), toEyes = PointAt(input, 0) - PointAt(input, 1);
+        float nearer = m_isLetGo ? depth - HandControls.k_nearest : farthest, farther = meant is { } there ? there.Distance - depth : 0;
+        if (m_surroundings.FindWayOverGround(held, place, toEyes, nearer) is { } back)
+            return (depth - back, Vector3.Zero);
+        if (m_surroundings.FindWayOverGround(held, place, -toEyes, farther) is { } on)
+            return (depth + on, Vector3.Zero);
+        return meant is { IsGround: true } ground ? (ground.Distance, ground.Shift) : (depth, Vector3.Zero);
+    }
+
+    /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
+    private void ShowSpot(in HandInput input, in HeldThing held, Landing? landing)
+    {
+        Bounds box = held.FindBox();
+        Vector3 toFoot = box.Center with { Y = box.Min.Y }, foot = PlaceAt(input, held, m_depth) + m_shift + toFoot;
+        Vector3? ground = landing is { IsGround: true } place ? PlaceAt(input, held, place.Distance) + place.Shift + toFoot : m_surroundings.FindBelow(foot);
+        if (ground is { } spot)
+            m_spot.Show(input.World, foot, spot, MathF.Min(box.Extents.X, box.Extents.Z));
+        else
+            m_spot.Hide();
+    }
+
+    /// <summary>Lets the thing glide to a distance. Otherwise it is always where the mouse points, but for what it would be put into.</summary>
+    private void GoTo(float goal, Vector3 shift, in HandInput input, bool isThrown)
+    {
+        float change = goal - m_goal;
+        (m_goal, m_goalShift) = (goal, shift);
+        if (MathF.Abs(change) < k_steepestWay * m_speed * input.Delta)
+            m_depth += Math.Clamp(change, -s_back.Fastest * input.Delta, s_away.Fastest * input.Delta);
+        m_depth = Ease(m_depth, goal, input.Delta);
+        m_shift = Vector3.Lerp(shift, m_shift, MathF.Exp(-s_back.Rate * input.Delta));
+        m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
+        float left = MathF.Abs(goal - m_depth) + Vector3.Distance(shift, m_shift);
+        IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+    }
+
+    /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
+    private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
+    {
+        const float nearest = HandControls.k_nearest;
+        Vector3 direction = input.Aim.Ray.Direction;
+        float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing ? m_speed * k_foresight : null) is { } landing
+            ? landing with { Distance = nearest + landing.Distance * depthOfWay, Before = nearest + landing.Before * depthOfWay }
+            : null;
+    }
+
+    /// <summary>Distance at which the surface under the mouse goes through the thing's middle.</summary>
+    private static float FindDepthInRoom(in HandInput input, in HeldThing held) =>
+        input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit surface, Layers.k_room, triggers: false)
+            ? Vector3.Dot(surface.Point - input.Head.Position - held.Offset - held.FindBox().Center, input.Head.Forward)
+            : float.MaxValue;
+
+    private static Vector3 PointAt(in HandInput input, float depth) => input.Aim.AtDepth(input.Head, depth);
+
+    private static Vector3 PlaceAt(in HandInput input, in HeldThing held, float depth) => PointAt(input, depth) + held.Offset;
+
+    private static float Ease(float from, float to, float delta)
+    {
+        (float rate, float fastest) = to > from ? s_away : s_back;
+        return from + Math.Clamp((to - from) * (1 - MathF.Exp(-rate * delta)), -fastest * delta, fastest * delta);
+    }
+}

@@ -1,0 +1,225 @@
+namespace Brelun.Placing;
+
+/// <summary>Where a box has room on the ground among others. Thumbnails may be smaller, and nobody knows how large a model will be.</summary>
+/// <param name="thing">No hindrance to itself; null before it is there.</param>
+/// <param name="half">Of its box.</param>
+/// <param name="rotation">About the upright.</param>
+/// <param name="gap">Between it and its neighbours.</param>
+internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
+{
+    /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
+    private const float k_deepest = 0.5f, k_widest = 0.8f;
+
+    /// <summary>Metres above the ground up to which the middle of a waiting thing is that stands on something.</summary>
+    private const float k_standing = 0.12f;
+
+    /// <summary>Metres kept above the ground: what is flat below would else lie in the table top itself.</summary>
+    private const float k_aboveGround = 0.0015f;
+
+    private const float k_unevenness = 0.01f;
+
+    /// <summary>Parts of its width and depth that need ground on both sides of the middle: where it was put down itself, and elsewhere.</summary>
+    private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f;
+
+    /// <summary>Part of the box around a neighbour that it fills for certain, however it is turned.</summary>
+    private const float k_core = 0.7f;
+
+    /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
+    private const float k_touching = 0.9f;
+
+    /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
+    private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f);
+
+    private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
+    private readonly Collider?[] m_found = new Collider?[256];
+
+    /// <summary>
+    /// A free place for the middle of the box. It stands on what is below the point, and is seen there, unless it would
+    /// touch others: then it stands on the ground as near to that as they leave room for it. What hangs in the air
+    /// stays there.
+    /// </summary>
+    /// <param name="point">Where its middle is now.</param>
+    internal Vector3 Find(Vector3 point)
+    {
+        if (!FindGround(point, Layers.k_solid, k_standing, out Vector3 below))
+            return point;
+        Vector3 wanted = SightLine.Raise(world, point, below.Y + half.Y + k_aboveGround - point.Y, half, rotation);
+        bool isSeen = new Sight(point).DistanceTo(wanted) < gap;
+        return isSeen && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
+    }
+
+    /// <summary>
+    /// A free place on the ground, in sight, as near to the line of sight through the point as the others leave room;
+    /// null if they leave none.
+    /// </summary>
+    /// <param name="isGood">What else the place of its middle has to be.</param>
+    /// <param name="staysNear">Near to the point itself.</param>
+    internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, bool staysNear = false)
+    {
+        var sight = new Sight(point);
+        var frame = new Pose(point, rotation);
+        var grounds = new List<(Rect Area, float Height)>();
+        Vector3? best = null;
+        float least = float.PositiveInfinity;
+        foreach (Vector3 aside in s_around)
+        {
+            if (!FindGround(frame.ToWorld(aside), Layers.k_room, k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)
+                || Measure(frame, aside, ground.Y) is not { } area)
+                continue;
+            grounds.Add((area, ground.Y));
+            float height = ground.Y + half.Y + k_aboveGround;
+            (Vector3 wanted, Vector3 lean) = staysNear ? (point, Vector3.Zero) : sight.At(height);
+            (wanted, lean) = (frame.ToLocal(wanted), rotation.Inverse().Rotate(lean));
+            FindNeighbours(frame, area, height).FindNearest(new Vector2(half.X, half.Z) * 2, new Vector2(wanted.X, wanted.Z), new Vector2(lean.X, lean.Z),
+                place => DistanceTo(PlaceAt(place)), place => IsBest(PlaceAt(place)));
+
+            Vector3 PlaceAt(Vector2 place) => frame.ToWorld(new Vector3(place.X, 0, place.Y)) with { Y = height };
+        }
+        return best;
+
+        bool IsKnown(Vector3 place, float height)
+        {
+            foreach ((Rect area, float level) in grounds)
+                if (MathF.Abs(level - height) < k_unevenness && area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)))
+                    return true;
+            return false;
+        }
+
+        float DistanceTo(Vector3 place) => staysNear ? Vector3.Distance(place, point) : sight.DistanceTo(place);
+
+        // The search ends with the first one that is, and where others are nearer.
+        bool IsBest(Vector3 place)
+        {
+            float distance = DistanceTo(place);
+            if (distance >= least)
+                return true;
+            if (!SightLine.IsClear(world, sight.Eye, place, m_isOther) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place)
+                || isGood?.Invoke(place) == false)
+                return false;
+            (best, least) = (place, distance);
+            return true;
+        }
+    }
+
+    /// <summary>The level ground on which it can stand around a place; null where that is too small.</summary>
+    private Rect? Measure(Pose frame, Vector3 from, float ground)
+    {
+        Vector3 middle = from + new Vector3(FindMiddle(Vector3.UnitX, half.X), 0, FindMiddle(Vector3.UnitZ, half.Z));
+        if (!Carries(middle, k_mostBelow))
+            return null;
+        var least = new Vector2(middle.X - half.X - Reach(middle, -Vector3.UnitX, k_mostBelow), middle.Z - half.Z - Reach(middle, -Vector3.UnitZ, k_mostBelow));
+        var most = new Vector2(middle.X + half.X + Reach(middle, Vector3.UnitX, k_mostBelow), middle.Z + half.Z + Reach(middle, Vector3.UnitZ, k_mostBelow));
+        return Rect.Between(least, most);
+
+        // As far from both edges as it needs.
+        float FindMiddle(Vector3 way, float half)
+        {
+            float ahead = Reach(from, way, 0), behind = Reach(from, -way, 0);
+            return ahead + behind < 2 * half ? (ahead - behind) / 2 : MathF.Min(ahead - half, 0) + MathF.Max(half - behind, 0);
+        }
+
+        float Reach(Vector3 from, Vector3 way, float part)
+        {
+            const int steps = 8;
+            (float on, float off) = (0, k_widest);
+            for (int i = 0; i < steps; i++)
+            {
+                float tried = i == 0 ? off : (on + off) / 2;
+                if (Carries(from + way * tried, part))
+                    on = tried;
+                else
+                    off = tried;
+            }
+            return on;
+        }
+
+        bool Carries(Vector3 place, float part) => IsCarried(frame.ToWorld(place) with { Y = ground + half.Y }, Layers.k_room, part);
+    }
+
+    /// <summary>Finds the neighbours on a level ground. Meshes of a room are left to the last question, and so are the corners of what is turned.</summary>
+    private Plan FindNeighbours(Pose frame, Rect area, float height)
+    {
+        var plan = new Plan(area, gap);
+        Vector3 eye = GameCamera.main.Transform.Position, seenFrom = frame.ToLocal(eye);
+        var middle = new Vector3(area.Middle.X, 0, area.Middle.Y);
+        int count = world.Physics.OverlapBox(frame.ToWorld(middle) with { Y = height + k_unevenness },
+            new Vector3(area.Width / 2, half.Y - k_unevenness, area.Height / 2), rotation, m_found, Layers.k_solid);
+        for (int i = 0; i < count;)
+        {
+            Collider first = m_found[i]!;
+            NetworkObject? owner = first.SceneObject.GetAbove<NetworkObject>();
+            Bounds box = BoxOf(first);
+            // Things are taken as a whole, and their parts were made one after the other.
+            while (++i < count && owner is not null && m_found[i]!.SceneObject.GetAbove<NetworkObject>() == owner)
+                box = box.With(BoxOf(m_found[i]!));
+            if (!SightLine.FillsRoom(first) || owner is null && first is MeshCollider || owner is { IsPartOfPerson: true }
+                || thing is not null && first.SceneObject.IsBelow(thing))
+                continue;
+            var place = new Vector2(box.Center.X, box.Center.Z);
+            var size = new Vector2(box.Size.X, box.Size.Z);
+            plan.Take(Rect.Around(place, size), weight: 0);
+            plan.Take(Rect.Around(place, size * k_core));
+            if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y) is { } hidden)
+                plan.Take(Rect.Around(hidden.Middle, new Vector2(hidden.Width - 2 * half.X, hidden.Height - 2 * half.Z)), weight: 0);
+        }
+        return plan;
+
+        // Where the eyes don't see its middle behind the neighbour.
+        Rect? FindHidden(Rect neighbour, float top)
+        {
+            if (top <= height || top >= eye.Y)
+                return null;
+            float longer = (eye.Y - height) / (eye.Y - top);
+            Vector2 middle = Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer);
+            return neighbour.With(Rect.Around(middle, new Vector2(neighbour.Width, neighbour.Height) * longer));
+        }
+
+        Bounds BoxOf(Collider part)
+        {
+            Bounds box = part.BoundsTurned(frame.Position, rotation.Inverse());
+            return box with { Center = box.Center - frame.Position };
+        }
+    }
+
+    private bool IsFree(Vector3 place) => SightLine.IsFree(world, place + Vector3.UnitY * k_unevenness,
+        half + new Vector3(gap * k_touching, -k_unevenness, gap * k_touching), rotation, thing);
+
+    private bool IsCarried(Vector3 place, int layers, float part)
+    {
+        for (int i = 0; i < (part == 0 ? 1 : 4); i++)
+            if (!FindGround(place + rotation.Rotate(new Vector3((i % 2 * 2 - 1) * half.X, 0, (i / 2 * 2 - 1) * half.Z) * part), layers, half.Y + k_unevenness, out _))
+                return false;
+        return true;
+    }
+
+    private bool FindGround(Vector3 from, int layers, float depth, out Vector3 ground)
+    {
+        bool isThere = world.Physics.Raycast(new Ray(from, -Vector3.UnitY), depth, out RayHit hit, layers, triggers: false, m_isOther);
+        ground = hit.Point;
+        return isThere;
+    }
+
+    private static Vector3[] MakePlacesAround(params float[] sides)
+    {
+        float[] all = [.. sides, .. sides.Skip(1).Select(static side => -side)];
+        return [.. all.SelectMany(_ => all, static (x, z) => new Vector3(x, 0, z)).OrderBy(static place => place.LengthSquared())];
+    }
+
+    /// <summary>The line from the eyes through a point.</summary>
+    private readonly struct Sight(Vector3 point)
+    {
+        private readonly Vector3 m_direction = Vector3.Normalize(point - GameCamera.main.Transform.Position);
+
+        internal Vector3 Eye { get; } = GameCamera.main.Transform.Position;
+
+        internal float DistanceTo(Vector3 place) => (place - Eye).ProjectOnPlane(m_direction).Length();
+
+        /// <summary>Where the line comes to a height, and how far it leans there; at the point itself where it hardly does.</summary>
+        internal (Vector3 Place, Vector3 Lean) At(float height)
+        {
+            const float steepness = 0.1f;
+            float way = (height - Eye.Y) / m_direction.Y;
+            return MathF.Abs(m_direction.Y) > steepness && way > 0 ? (Eye + m_direction * way, m_direction with { Y = 0 }) : (point, m_direction with { Y = 0 });
+        }
+    }
+}

@@ -1,0 +1,333 @@
+namespace Brelun.Placing;
+
+/// <summary>
+/// Finds where a thing in the hand would stand. Who points at another thing wants it on that, as far as it carries this
+/// one; else on the ground there, or on the board before the books.
+/// </summary>
+internal sealed class Surroundings
+{
+    /// <summary>Metres left between the thing and what is below it, which it would else drag along.</summary>
+    private const float k_gap = 0.001f;
+
+    /// <summary>Metres left before what the thing would hide, so as not to topple it.</summary>
+    private const float k_berth = 0.008f;
+
+    /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
+    private const float k_aside = 0.05f;
+
+    /// <summary>Metres above a place from where it is looked what else is there.</summary>
+    private const float k_highest = 0.4f;
+
+    /// <summary>Metres by which the thing may reach into walls and furniture beside it.</summary>
+    private const float k_slack = 0.004f;
+
+    /// <summary>Metres below the top of another thing, and above a board, within which one may point and mean it.</summary>
+    private const float k_highestClimb = 0.25f, k_highestOver = 0.3f;
+
+    /// <summary>Metres below a board within which one means it: who points at its edge does.</summary>
+    private const float k_overBoard = 0.04f;
+
+    /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
+    private const float k_flat = 0.7f, k_steep = 0.3f;
+
+    private readonly Predicate<Collider> m_isSolid;
+    private readonly Predicate<Collider> m_isOther;
+    private readonly Predicate<Collider> m_isRoom;
+    private readonly Predicate<Collider> m_isOtherThing;
+    private readonly List<Bounds> m_lowerParts = [];
+    private SceneObject m_thing = null!;
+    private SceneObject? m_behind;
+
+    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
+
+    internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
+
+    /// <summary>Begins with a thing that is taken. What is seen behind it where it stands isn't meant, until the mouse has been elsewhere.</summary>
+    internal void Begin(in HeldThing held, Ray sight)
+    {
+        LookFor(held);
+        m_behind = null;
+        if (!held.IsSolid)
+            return;
+        m_behind = FindThing(sight, out _);
+        Vector3 middle = held.SceneObject.Transform.Position + held.FindBox().Center;
+        if (m_behind == FindThing(new Ray(middle, -Vector3.UnitY), out _))
+            m_behind = null;
+    }
+
+    /// <summary>Where the thing would come to rest on its way along the line of sight. Null where it would go nowhere.</summary>
+    /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
+    /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
+    /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, float? berth)
+    {
+        Bounds box = held.FindBox();
+        var way = new Ray(start, direction);
+        Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + box.Center with { Y = box.Min.Y } };
+        SceneObject? pointed = FindThing(sight, out RayHit hit);
+        if (pointed != m_behind)
+            m_behind = null;
+        SceneObject? lower = FindThing(foot, out RayHit atFoot);
+        if (berth is null && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
+            && (FindPlaceOn(pointed, held, box, hit.Point) ?? FindPlaceOn(lower, held, box, atFoot.Point)) is { } top)
+            return Land(held, way, HandControls.k_farthest, top);
+
+        float seen = pointed is null ? HandControls.k_farthest : hit.Distance, passed = lower is null || lower == m_behind ? seen : MathF.Min(seen, atFoot.Distance);
+        float first = FindClearWay(held, sight, way, wanted);
+        bool isMet = Meets(foot with { Origin = foot.At(first) }, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
+        float free = isMet ? ground.Distance : HandControls.k_farthest;
+        free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
+        bool isStopped = free > first && free < first + HandControls.k_farthest, stands = isStopped && isFlat && CountCorners(ground.Point, box.Extents) is not (1 or 2);
+        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
+        if (isStopped && berth is { } margin && held.Cast(way.At(first), direction, free - first, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } before)
+            return new Landing(first + before - k_berth, IsGround: false, Vector3.Zero);
+        if (berth is null && !(held.BelongsOnWalls && wall is not null) && !(stands && free <= seen && IsFree(held, way.At(free), 0)))
+        {
+            if ((held.Falls || stands) && FindSpot(held, sight, way, first, isFlat ? ground : null) is { } spot)
+                return Land(held, way, passed, spot);
+            stands = false;
+            free = MathF.Min(free, seen);
+            free -= FindWayBack(held, way.At(free), -direction);
+        }
+        free -= k_gap;
+        return isStopped ? new Landing(free, stands, Vector3.Zero, wall, berth is null ? FindBefore(held, way, passed, free, isThere: true) : null) : null;
+    }
+
+    /// <summary>Lands the thing on what it comes to first.</summary>
+    /// <param name="passed">Where the line of sight meets another thing.</param>
+    private Landing Land(in HeldThing held, Ray way, float passed, Vector3 place)
+    {
+        float distance = Vector3.Dot(place - way.Origin, way.Direction);
+        Vector3 shift = place - way.At(distance);
+        return new Landing(distance, IsGround: true, shift, Before: FindBefore(held, way, passed, distance, shift.Length() < k_aside));
+    }
+
+    /// <summary>
+    /// How far away the thing is held until it is let go: on the line of sight, where it touches nobody yet. Null if
+    /// that is where it will stand.
+    /// </summary>
+    private float? FindBefore(in HeldThing held, Ray way, float passed, float distance, bool isThere)
+    {
+        if (isThere && distance <= passed)
+            return null;
+        float before = MathF.Min(distance, passed);
+        return before - FindWayBack(held, way.At(before), -way.Direction);
+    }
+
+    /// <summary>A free spot on the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
+    /// <param name="below">What the foot of the thing would come to.</param>
+    private Vector3? FindSpot(in HeldThing held, Ray sight, Ray way, float first, RayHit? below)
+    {
+        bool isMet = Meets(sight, out RayHit pointed);
+        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
+            return null;
+        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+        Bounds box = held.FindBox(heading);
+        Vector3 toMiddle = heading.Rotate(box.Center);
+        HeldThing thing = held;
+        Vector3 middle = ground.Normal.Y > k_flat
+            ? way.At((ground.Point.Y + box.Extents.Y - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+            : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
+        var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
+        return spot.FindNearest(middle, IsMeant) - toMiddle;
+
+        // What was there before comes only to where it can go, and so not behind the table.
+        bool IsMeant(Vector3 middle)
+        {
+            if (middle.Y - box.Extents.Y < ground.Point.Y - k_highestOver)
+                return false;
+            Vector3 from = way.At(first), there = middle - toMiddle - from;
+            return thing.IsNew || thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+        }
+    }
+
+    /// <summary>How much nearer to the eyes the thing has room before others; 0 if it has none there.</summary>
+    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
+    {
+        const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
+        for (float way = 0; way <= farthest; way += step)
+        {
+            if (!IsFree(held, place + toEyes * way, way == 0 ? 0 : k_berth))
+                continue;
+            float near = MathF.Max(way - step, 0);
+            while (way - near > precise)
+                (near, way) = IsFree(held, place + toEyes * ((near + way) / 2), k_berth) ? (near, (near + way) / 2) : ((near + way) / 2, way);
+            return way;
+        }
+        return 0;
+    }
+
+    /// <param name="margin">Kept from other things.</param>
+    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    {
+        place += Vector3.UnitY * k_gap;
+        return held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isRoom, -k_slack) is null
+            && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
+    }
+
+    /// <summary>How far the thing goes at most with room around it, while the eyes see the point by which it is held.</summary>
+    private float FindClearWay(in HeldThing held, Ray sight, Ray way, float longest)
+    {
+        if (Meets(sight, out RayHit hit))
+            longest = MathF.Min(longest, hit.Distance);
+        for (int tenths = 10; tenths > 5; tenths--)
+            if (held.Cast(way.At(longest * tenths / 10), way.Direction, k_gap, Layers.k_solid, m_isRoom) is null)
+                return longest * tenths / 10;
+        return 0;
+    }
+
+    /// <summary>
+    /// How far it goes on until it floats over what the eyes see and what carries it, and neither behind the table nor at the
+    /// user's feet. 0 if it does already, null if it does nowhere on that way.
+    /// </summary>
+    /// <param name="way">For each metre of it.</param>
+    internal float? FindWayOverGround(in HeldThing held, Vector3 place, Vector3 way, float farthest)
+    {
+        const float step = 0.02f;
+        Bounds box = held.FindBox();
+        Vector3 foot = place + box.Center with { Y = box.Min.Y };
+        for (float length = 0; length <= farthest; length += step)
+            if (ComesDownInSight(foot + way * length, box.Extents))
+                return length;
+        return null;
+    }
+
+    /// <summary>
+    /// Whether the thing is seen where it comes down. Asked first of the middle: behind a table, where this is asked
+    /// many times, it says no at once.
+    /// </summary>
+    private bool ComesDownInSight(Vector3 foot, Vector3 size) =>
+        Meets(new Ray(foot, -Vector3.UnitY), out RayHit ground)
+        && GameCamera.main.ToViewport(ground.Point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }
+        && SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom)
+        && CountCorners(foot, size, ground.Distance + k_gap, m_isRoom) == 4;
+
+    /// <summary>The first thing in sight, if no furniture is before it.</summary>
+    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
+        m_thing.World.Physics.Raycast(sight, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, m_isOther)
+            ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
+            : null;
+
+    private bool Meets(Ray ray, out RayHit room) =>
+        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out room, Layers.k_solid, triggers: false, m_isRoom);
+
+    /// <summary>Whether a thing hangs on a wall. A picture is put beside it, and not on its upper edge.</summary>
+    private bool HangsOnWall(in RayHit thing)
+    {
+        const float thickest = 0.05f;
+        return MathF.Abs(thing.Normal.Y) < k_steep
+            && m_thing.World.Physics.Raycast(new Ray(thing.Point, -thing.Normal), thickest, out _, Layers.k_solid, triggers: false, m_isRoom);
+    }
+
+    /// <summary>
+    /// A place on top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on
+    /// its highest part where only those are free, as between two ears; null where it would fall.
+    /// </summary>
+    private Vector3? FindPlaceOn(SceneObject? other, in HeldThing held, in Bounds box, Vector3 point)
+    {
+        if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+            return null;
+        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero), toFoot = box.Center with { Y = box.Min.Y };
+        bool hasLegs = HasLegs(held, box);
+        Vector3? best = null;
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
+        {
+            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || !IsSteady(ref ground, box.Extents, hasLegs))
+                continue;
+            best ??= ground;
+            if (!IsFree(held, ground + Vector3.UnitY * k_gap - toFoot, 0))
+                continue;
+            best = ground;
+            break;
+        }
+        return best is { } top && top.Y - point.Y < k_highestClimb ? top + Vector3.UnitY * k_gap - toFoot : null;
+    }
+
+    private Vector3 FindHighestPart(SceneObject other)
+    {
+        m_lowerParts.Clear();
+        other.AddUnturnedBounds(m_lowerParts, m_isSolid);
+        Transform place = other.Transform;
+        return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
+    }
+
+    /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
+    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
+    {
+        const float leastBelow = 0.33f, leastBelowLegs = 0.9f;
+        foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
+        foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
+        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : leastBelow)) == 4;
+    }
+
+    /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
+    private static bool HasLegs(in HeldThing held, in Bounds box)
+    {
+        const float leg = 0.03f;
+        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
+        for (int i = 0; i < held.Parts.Count; i++)
+        {
+            Bounds part = held.Parts[i].Transformed(turn);
+            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
+    private float FindWayToMiddle(Vector3 foot, Vector3 way)
+    {
+        return (Reach(way) - Reach(-way)) / 2;
+
+        float Reach(Vector3 way)
+        {
+            const int steps = 7;
+            float on = 0, off = 1;
+            for (int i = 0; i < steps; i++)
+            {
+                float middle = (on + off) / 2;
+                (on, off) = CountCorners(foot + way * middle, Vector3.Zero) > 0 ? (middle, off) : (on, middle);
+            }
+            return on * way.Length();
+        }
+    }
+
+    /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>
+    /// <param name="depth">How far down the ground may be.</param>
+    private int CountCorners(Vector3 foot, Vector3 size, float depth = 0, Predicate<Collider>? ground = null)
+    {
+        const float unevenness = 0.005f;
+        int count = 0;
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
+            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness + depth, out _, Layers.k_solid, triggers: false, ground ?? m_isOther))
+                count++;
+        }
+        return count;
+    }
+
+    internal Vector3? FindBelow(Vector3 foot) => Drop(foot, HandControls.k_farthest, out Vector3 ground) ? ground : null;
+
+    private bool Drop(Vector3 from, float height, out Vector3 ground)
+    {
+        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, Layers.k_solid, triggers: false, m_isOther);
+        ground = hit.Point;
+        return hits;
+    }
+
+    private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
+    private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
+    private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
+    private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
+}
+
+/// <summary>Where a thing comes to rest on its way along the line of sight.</summary>
+/// <param name="IsGround">It can stand there.</param>
+/// <param name="Shift">From there to where it stands well.</param>
+/// <param name="Wall">Which way the wall looks that is seen there.</param>
+/// <param name="Before">It goes no farther, nor aside, until it is let go.</param>
+internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null, float? Before = null)
+{
+    internal float HeldAt => Before ?? Distance;
+}

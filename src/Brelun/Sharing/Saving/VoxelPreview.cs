@@ -1,0 +1,29 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.Sharing;
+
+/// <summary>The thumbnail of a saved object, with facts about it.</summary>
+public sealed class VoxelPreview
+{
+    public SerializedVoxelVolume? serializedVolume;
+    public Vector3 physicalDimensions = Vector3.One;
+    public string title = "";
+    public string description = "";
+    public int objectType;
+    public int versionNumber = 2;
+    public string? m_authorsCsvList;
+    public int triangleCount;
+    public int externalDataProviders;
+    public int m_licenseMask;
+    public long m_memoryUse;
+    public bool m_restricted;
+
+    /// <summary>Degrees by which it is turned to look at the user. Older records don't know.</summary>
+    public float? m_frontAngle;
+
+    /// <summary>See <see cref="VoxelPreviewController.TurnOfWhole"/>. Older records lack it.</summary>
+    public float m_turnOfWhole;
+
+    /// <summary>Of the box around a group, of which the thumbnail shows one thing. Older records lack them.</summary>
+    public Vector3 m_wholeMiddle, m_wholeSize;
+}

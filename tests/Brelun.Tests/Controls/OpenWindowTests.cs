@@ -1,0 +1,130 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Controls;
+
+/// <summary>What is open on a desk hides no toys, and goes only when its user wants it to.</summary>
+public sealed class OpenWindowTests : ArrivingTest
+{
+    [Theory]
+    [MemberData(nameof(EveryShapeWindowTests.Shapes), MemberType = typeof(EveryShapeWindowTests))]
+    public void The_window_of_something_found_hides_no_toy(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
+
+        In(me, () => AssertHidesNoToy(me.Find<ImportWindow>()!.SceneObject));
+    }
+
+    [Theory]
+    [MemberData(nameof(EveryShapeWindowTests.Shapes), MemberType = typeof(EveryShapeWindowTests))]
+    public void The_menu_hides_no_toy(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
+        Drive(me, "mouseclick Discover\nwait 0.5");
+        In(me, () => AssertHidesNoToy(UIManager.Instance.GetMainMenu()!.SceneObject));
+    }
+
+    /// <summary>Whoever presses from habit hits the same button as before.</summary>
+    [Fact]
+    public void After_an_editor_the_menu_is_where_it_stood()
+    {
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Transform menu = In(me, () => UIManager.Instance.GetMainMenu()!.Transform);
+        Vector3 usual = menu.Position, moved = usual + new Vector3(0.02f, -0.03f, 0.01f);
+        foreach (Vector3 place in (Vector3[])[usual, moved])
+        {
+            In(me, () => PlayerManager.Instance.GetLocalPlayer()!.MoveUI(new Pose(place, menu.Rotation)));
+            foreach (string editor in (string[])["Edit Model", "Edit Physics"])
+            {
+                Drive(me, $"mouse /Stage/VoxelVolume\nwait 0.5\nkeyboard F\nwait 0.6\nmouseclick \"{editor}\"\nwait 1.5\n"
+                    + "keyboard F1\nwait 0.3\nkeyboard F1\nwait 0.3\nkeyboard Escape\nwait 1.5");
+                Assert.Equal(0, Vector3.Distance(place, menu.Position), 0.0005f);
+                Assert.True(menu.SceneObject.IsActive);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(800, 600)]
+    [InlineData(600, 1000)]
+    public void Where_there_is_no_room_for_both_the_menu_gives_way_to_what_was_found(int width, int height)
+    {
+        World me = StartBeforeToys(width, height);
+        Drive(me, Find("Pictures", "Image") + $"mouseclick \"{CardOf("Image")}\"\nwait 1");
+        MainMenuWindow menu = In(me, () => UIManager.Instance.GetMainMenu()!);
+        ImportWindow window = me.Find<ImportWindow>()!;
+        Assert.True(window.SceneObject.IsActive && !menu.SceneObject.IsActive);
+
+        Drive(me, Lines("mouse \"/UI container/Import window/Picture/Hollow/Model\"", "wait 0.3", "keyboard MouseLeft down", "wait 0.3",
+            "mouse 640 420 0.6", "wait 0.3"));
+        Assert.True(window.Transform.Position.Y < -50);
+        Drive(me, "keyboard MouseLeft up\nwait 1");
+        Assert.Single(me.FindAll<ImageNetworkObject>());
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
+        Assert.Same(menu.m_browsePage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        Assert.NotEmpty(menu.m_browsePage.m_searchPage.m_gridDisplay.GetGridItems());
+
+        Drive(me, $"mouseclick \"{CardOf("Image")}\"\nwait 1\nkeyboard Tab\nwait 0.3");
+        Assert.True(menu.SceneObject.IsActive && !window.SceneObject.IsActive);
+    }
+
+    [Fact]
+    public void The_mouse_passes_over_other_windows_on_its_way_to_the_menu_of_a_thing()
+    {
+        World me = StartBeforeToys(1900, 560);
+        Drive(me, "mouse /Stage/Horse\nwait 0.6\nkeyboard F\nwait 0.6");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        Drive(me, "mouse 100 200 0.3\nwait 0.5");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        Drive(me, "mouseclick 100 700\nwait 0.5");
+        Assert.Null(me.Find<EditModeContextMenu>());
+    }
+
+    [Fact]
+    public void Who_types_a_code_goes_on_when_somebody_clears_the_scene()
+    {
+        (World me, World friend) = StartTogether();
+        Welcome(friend);
+        Drive(friend, Lines("mouse 640 300", "mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:ow"));
+        Drive(me, "clear\nwait 1");
+        Drive(friend, "type l\nwait 0.3");
+        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.SearchField.GetTextString());
+    }
+
+    private static void AssertHidesNoToy(SceneObject window)
+    {
+        Assert.True(window.IsActive);
+        Camera eye = GameCamera.main;
+        BoxCollider body = UIWindowBody.GroundOf(window)!;
+        for (float x = -0.5f; x <= 0.5f; x += 0.02f)
+            for (float y = -0.5f; y <= 0.5f; y += 0.02f)
+            {
+                Vector3 point = body.Transform.ToWorldPoint(new Vector3(x * body.Size.X, y * body.Size.Y, 0));
+                Assert.True(GameUtils.IsInCameraView(point, eye, 0), $"{eye.ToViewport(point)}");
+                var sight = new Ray(eye.Transform.Position, Vector3.Normalize(point - eye.Transform.Position));
+                NetworkObject? hidden = window.World.Physics.Raycast(sight, 3, out RayHit hit, Layers.k_solid, triggers: false)
+                    ? hit.SceneObject.GetAbove<NetworkObject>() : null;
+                Assert.True(hidden is null or Stage or { IsPartOfPerson: true }, $"it hides {hidden?.SceneObject.Name} at {x}, {y}");
+            }
+    }
+
+    private World StartBeforeToys(int width, int height)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, "mouse 640 300\nwait 1");
+        In(me, () => (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height));
+        Run(0.2f);
+        // It opened before the head was where it is.
+        In(me, () => MainMenuManager.Instance.BringWindowAlong());
+        return me;
+    }
+}

@@ -1,0 +1,73 @@
+using Brelun.Physics;
+using Brelun.Xr;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.House;
+
+public sealed class OutdoorsTests : RoomTest
+{
+    private static readonly Vector3 s_beyondWall = new(12, 0.5f, 0);
+
+    /// <summary>Walls and furniture are there as long as they are seen, and whatever went beyond comes back with them.</summary>
+    [Fact]
+    public void Outdoors_nothing_stands_in_the_way_and_the_ground_goes_on()
+    {
+        World world = Start();
+        Assert.True(HitsWall(world));
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(0.1f);
+        Assert.False(HitsWall(world));
+
+        Ball_RealtimeNetwork ball = SpawnToy<Ball_RealtimeNetwork>(world, ToysItems.SoccerBall, s_beyondWall);
+        Run(3);
+        Assert.InRange(ball.Transform.Position.Y, 0, 0.1f);
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.True(HitsWall(world));
+        Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    [Fact]
+    public void Nobody_walks_through_a_wall_nor_comes_back_behind_one()
+    {
+        World world = Start();
+        var desk = new Desk(world);
+        Bounds room = HomeRoom.Inside;
+        desk.Press(Key.S);
+        Run(4);
+        Vector3 atWall = world.Xr.Rig.Head.Position;
+        // A menu that opens there isn't in the wall.
+        Assert.InRange(atWall.Z, room.Min.Z + 0.6f, room.Min.Z + 0.8f);
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(3);
+        Assert.True(world.Xr.Rig.Head.Position.Z < room.Min.Z - 2);
+        desk.Release(Key.S);
+        In(world, () => MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true));
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.True(room.Contains(world.Xr.Rig.Head.Position), $"the head is at {world.Xr.Rig.Head.Position}");
+        Vector3 menu = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position);
+        Assert.True(In(world, () => GameUtils.IsInCameraView(menu, GameCamera.main, 0)), $"the menu is at {menu}");
+    }
+
+    [Fact]
+    public void Nobody_stands_in_the_bookcase()
+    {
+        World world = Start();
+        _ = new Desk(world);
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(2.72f, 1.6f, 3.7f), new(2.25f, 1.5f, 3.7f), new(3.1f, 1.2f, 3.6f)])
+        {
+            world.Xr.Rig.Head = new Pose(place, Quaternion.Identity);
+            Run(0.1f);
+            Assert.Equal(0, world.Physics.OverlapSphere(world.Xr.Rig.Head.Position, 0.15f, new Collider?[1], Layers.k_room, triggers: false));
+        }
+    }
+
+    /// <summary>From above the table over the shelf: only the wall is there.</summary>
+    private static bool HitsWall(World world) =>
+        In(world, () => world.Physics.Raycast(new Ray(new Vector3(0, 2.2f, 1), Vector3.UnitX), 6, out _, Layers.k_room, triggers: false));
+}

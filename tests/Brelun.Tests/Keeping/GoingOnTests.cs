@@ -1,0 +1,150 @@
+using Brelun.UI;
+using Platform.Storage;
+
+namespace Brelun.Tests.Keeping;
+
+/// <summary>What was cleared, replaced or open at the end, and "Go on with your scene".</summary>
+public sealed class GoingOnTests : RoomTest
+{
+    private static string? Offer(World world) => In(world, () => KeptScenes.Instance.FindSceneToGoOnWith());
+
+    private void GoOn(World world)
+    {
+        bool hasWork = In(world, () => StageOf(world).State.HasUnsavedWork);
+        In(world, () => KeptScenes.Instance.GoOn());
+        Run(0.6f);
+        // What nobody has touched goes without a question.
+        Assert.Equal(hasWork, world.FindAll<UIText3D>().Exists(text => text.GetTextString().StartsWith("Are you sure", StringComparison.Ordinal)));
+        if (hasWork)
+            Drive(world, "click Yes");
+        Run(3);
+    }
+
+    private World Close(World world)
+    {
+        DataFolder data = world.Data;
+        In(world, () => KeptScenes.Instance.KeepForNextTime());
+        Asleep.Add(world);
+        return Start(data: data);
+    }
+
+    [Fact]
+    public void What_was_cleared_comes_back_and_what_stood_there_takes_its_place()
+    {
+        World a = Start();
+        Run(4);
+        In(a, StageOf(a).ClearStage);
+        Assert.Null(Offer(a));
+        Spawn(a, Vector3.UnitX);
+        In(a, StageOf(a).ClearStage);
+        Spawn(a, 2 * Vector3.UnitX);
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(a));
+        GoOn(a);
+        Assert.Equal([2], ProbePlaces(a));
+        World next = Close(a);
+        GoOn(next);
+        Assert.Equal([2], ProbePlaces(next));
+        // The other one has gone where it stays.
+        Assert.Equal("layouts/A/01/01", Offer(next));
+    }
+
+    [Fact]
+    public void A_scene_that_nobody_has_worked_on_takes_no_place()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        World next = Close(a);
+        // The ball of the first scene may be thrown.
+        next = Close(next);
+        In(next, () => StageOf(next).LoadStage(Offer(next)!));
+        Run(3);
+        next = Close(next);
+        GoOn(next);
+        Assert.Equal([1], ProbePlaces(next));
+    }
+
+    [Fact]
+    public void The_scene_at_home_goes_into_an_empty_room_and_is_still_at_home()
+    {
+        World a = Start(), b = Start();
+        Spawn(a, Vector3.UnitX);
+        EnterDen(a);
+        Run(3);
+        EnterDen(b);
+        Run(3);
+        Assert.Null(Offer(b));
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(b));
+        GoHome(a);
+        Run(3);
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void What_stood_in_a_room_at_the_end_is_newer_than_the_scene_from_home()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        EnterDen(a);
+        Run(3);
+        Spawn(a, 2 * Vector3.UnitX);
+        World next = Close(a);
+        Run(5);
+        GoOn(next);
+        Assert.Equal([2], ProbePlaces(next));
+        GoOn(next);
+        Assert.Equal([1], ProbePlaces(next));
+    }
+
+    [Fact]
+    public void The_work_of_others_is_kept_by_the_master_who_clears_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(b, Vector3.UnitX);
+        Drive(b, "save layouts/A/01/01");
+        Run(1);
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(b));
+    }
+
+    /// <summary>They hear of it a little later, and until then move what has gone.</summary>
+    [Fact]
+    public void Whoever_clears_while_others_work_brings_the_scene_back_without_a_question()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe probe = Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/A/01/01");
+        Run(1);
+        Probe moved = SeenBy(b, probe)!;
+        Relay.Delay = 0.1;
+        In(a, StageOf(a).ClearStage);
+        In(b, () => b.Service<Handiwork>().Note(Handiwork.DEED.MOVED, moved.Get<NetView>()));
+        Run(1);
+        In(a, () => KeptScenes.Instance.GoOn());
+        Run(3);
+        Assert.Equal([1], ProbePlaces(b));
+    }
+
+    [Fact]
+    public void A_saved_scene_is_the_one_to_go_on_with_until_another_is_left_unsaved()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/B/03/03");
+        Run(1);
+        World next = Close(a);
+        Assert.Equal("layouts/B/03/03", Offer(next));
+        GoOn(next);
+        Assert.Equal([1], ProbePlaces(next));
+        Spawn(next, 2 * Vector3.UnitX);
+        next = Close(next);
+        GoOn(next);
+        Assert.Equal([1, 2], ProbePlaces(next));
+        Drive(next, "save layouts/B/04/04");
+        Run(1);
+        Assert.Equal("layouts/B/04/04", Offer(Close(next)));
+    }
+}

@@ -1,0 +1,200 @@
+using Brelun.UI;
+using Platform.Rooms;
+
+namespace Brelun.Tests.Keeping;
+
+public sealed class KeptScenesTests : RoomTest
+{
+    private void GoOnline(World world)
+    {
+        EnterDen(world);
+        Run(3);
+    }
+
+    private void GoOffline(World world)
+    {
+        GoHome(world);
+        Run(3);
+    }
+
+    [Fact]
+    public void Ones_own_scene_waits_while_one_is_online()
+    {
+        World a = Start(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Spawn(b, 2 * Vector3.UnitX);
+        GoOnline(a);
+        Assert.Equal([2], ProbePlaces(a));
+        GoOffline(a);
+        Assert.Equal([1], ProbePlaces(a));
+        Assert.Equal([2], ProbePlaces(b));
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+    }
+
+    [Fact]
+    public void Whoever_closes_the_program_while_online_finds_the_own_scene_in_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        World next = Start(data: a.Data);
+        Run(5);
+        Assert.Contains(next.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        In(next, () => StageOf(next).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([1], ProbePlaces(next));
+        Assert.False(next.Data.Files.FolderExists(next.Data.PathOf("kept/own")));
+    }
+
+    [Fact]
+    public void The_scenes_of_two_rooms_that_wait_at_the_end_of_the_program_both_get_into_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        Relay.ShutDown();
+        Run(0.3f);
+        Drive(a, "click Reconnect");
+        Run(1);
+        World next = Start(data: a.Data);
+        Run(5);
+        // Told in one frame, both have to be read.
+        string told = string.Join(' ', next.FindAll<FloatingText>().Select(text => text.m_myText!.GetTextString()));
+        Assert.Contains("A - 01", told);
+        Assert.Contains("A - 02", told);
+        for (int slot = 1; slot <= 2; slot++)
+        {
+            In(next, () => StageOf(next).LoadStage($"layouts/A/0{slot}/0{slot}"));
+            Run(2);
+            Assert.Equal([slot], ProbePlaces(next));
+        }
+    }
+
+    [Fact]
+    public void Whoever_leaves_a_room_last_finds_its_scene_in_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        GoHome(a);
+        Run(1);
+        Assert.Equal([1], ProbePlaces(a));
+        bool isTold = false;
+        for (int i = 0; i < 15 && !isTold; i++)
+        {
+            Run(0.2f);
+            isTold = a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        }
+        Assert.True(isTold);
+        Assert.NotNull(In(a, () => PersistenceManager.Instance.LoadPreviewFromDisk("layouts/A/01/01")));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([2], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void When_the_host_leaves_the_guests_have_the_scene_of_the_room_at_home_and_read_why()
+    {
+        World host = StartOnline(), guest = Start();
+        Spawn(guest, Vector3.UnitX);
+        GoOnline(guest);
+        Spawn(host, 2 * Vector3.UnitX);
+        Spawn(guest, 3 * Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown(RoomFailure.HostLeft);
+        Run(6);
+        Assert.Equal([2, 3], ProbePlaces(guest));
+        Assert.Contains("The host has closed the room.<br>Nothing that was in it is lost.", guest.FindAll<UIText3D>().Select(text => text.m_text));
+        In(guest, () => StageOf(guest).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([1], ProbePlaces(guest));
+    }
+
+    [Fact]
+    public void The_scene_of_a_server_that_fell_and_stands_again_is_put_back_once()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown();
+        Run(0.3f);
+        var next = new MemoryRelay();
+        (a.Room.Network, b.Room.Network) = (next, next);
+        Drive(a, "click Reconnect");
+        Drive(b, "click Reconnect");
+        Run(5);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal(("Den", 2), (world.Room.RoomName, world.Room.Players.Count));
+            Assert.Equal([1], ProbePlaces(world));
+        }
+    }
+
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(1.25f)]
+    public void A_scene_that_is_being_loaded_outlasts_a_broken_line_and_so_does_the_question_what_to_do(float begun)
+    {
+        World a = StartOnline();
+        for (int i = 0; i < 200; i++)
+            Spawn(a, Vector3.UnitX);
+        In(a, () =>
+        {
+            PersistenceManager.Instance.BuildDataSave(StageOf(a).SceneObject, out DataSave save);
+            StageOf(a).LoadStageFromDataSave(save, loadFast: false);
+        });
+        Run(begun);
+        Relay.Cut(a.Room);
+        Run(4);
+        Drive(a, "click Reconnect");
+        Run(6);
+        Assert.True(In(a, () => NetManager.Instance.IsOnline));
+        Assert.Equal(200, ProbePlaces(a).Length);
+    }
+
+    [Fact]
+    public void A_scene_that_is_still_being_read_does_not_hide_the_question_what_to_do()
+    {
+        World a = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/A/01/01");
+        Run(1);
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Relay.Cut(a.Room);
+        Run(4);
+        Drive(a, "click Reconnect");
+        Run(6);
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    /// <summary>However somebody comes home from a room whose server has died.</summary>
+    [Theory]
+    [InlineData("Offline", false)]
+    [InlineData("Reconnect", false)]
+    [InlineData("Reconnect", true)]
+    public void Nothing_is_lost_when_the_server_dies(string answer, bool standsAgain)
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown();
+        Run(0.3f);
+        if (standsAgain)
+            a.Room.Network = new MemoryRelay();
+        Drive(a, $"click {answer}");
+        Run(6);
+        if (standsAgain)
+        {
+            Assert.Equal([2], ProbePlaces(a));
+            GoOffline(a);
+        }
+        Assert.Equal([1], ProbePlaces(a));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([2], ProbePlaces(a));
+    }
+}

@@ -1,0 +1,221 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Rooms;
+
+namespace Brelun.Tests.Keeping;
+
+/// <summary>What others take away, clear or spoil lies in the inventory of those who made it.</summary>
+public sealed class LostThingsTests : VoxelTest
+{
+    private const float k_untilWritten = 30;
+
+    [Fact]
+    public void Whoever_leaves_others_in_a_room_takes_a_copy_of_what_he_worked_on()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(1);
+        GoHome(a);
+        GoHome(b);
+        Run(5);
+        Assert.Equal([1], ProbePlaces(c));
+        Assert.Empty(ProbePlaces(a));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(3);
+        Assert.Equal([1], ProbePlaces(a));
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("kept/now")));
+    }
+
+    [Fact]
+    public void What_somebody_else_clears_lies_in_the_inventory_of_those_who_made_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Spawn(b, 2 * Vector3.UnitX);
+        Run(1);
+        In(b, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.5f);
+        In(b, StageOf(b).ClearStage);
+        Run(1);
+        Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        LoadWhatWasLost(a);
+        Assert.Equal([1, 2], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void Who_clears_only_what_he_made_himself_takes_nothing_from_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(1);
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
+    }
+
+    [Fact]
+    public void What_somebody_else_takes_away_piece_by_piece_lies_in_one_scene_of_the_inventory()
+    {
+        World a = StartOnline(), b = StartOnline();
+        for (int i = 1; i <= 5; i++)
+            Spawn(a, i * Vector3.UnitX);
+        Run(k_untilWritten);
+        RemoveNext(1);
+        Assert.True(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/01")));
+        RemoveNext(2);
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/02")));
+        LoadWhatWasLost(a);
+        Assert.Equal([1, 2, 3, 4, 5], ProbePlaces(a));
+
+        void RemoveNext(int count)
+        {
+            Remove(b, b.FindAll<Probe>().Take(count));
+            Run(k_untilWritten);
+        }
+    }
+
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(8, true)]
+    public void A_figure_that_somebody_else_draws_over_is_kept_once_it_is_more_than_half(int painted, bool isKept)
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController figure = SpawnModel(a);
+        Draw(a, figure, count: 10, new Colour(1, 0, 0));
+        Voxel[] drawn = VoxelsOf(figure);
+        Run(k_untilWritten);
+        Draw(b, On(b, figure), painted, new Colour(0, 1, 0));
+        Run(k_untilWritten);
+        Assert.NotEqual(drawn, VoxelsOf(figure));
+        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        if (!isKept)
+            return;
+        LoadWhatWasLost(a);
+        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
+
+        void Draw(World world, VoxelVolumeController model, int count, Colour colour)
+        {
+            In(world, model.StartedEditing);
+            In(world, () => Edit(model, queue =>
+            {
+                for (int i = 0; i < count; i++)
+                    queue.SetVoxel(colour, new VoxelPoint(i, 4, 5));
+            }));
+            Run(0.2f);
+            In(world, model.FinishedEditing);
+            Run(1);
+        }
+    }
+
+    [Fact]
+    public void Who_goes_home_right_after_others_have_taken_all_away_has_it_too()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(k_untilWritten);
+        Remove(b, b.FindAll<Probe>());
+        Run(0.5f);
+        LoadWhatWasLost(a);
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    /// <summary>It was in no copy yet.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("night Good")]
+    [InlineData(null)]
+    public void A_word_that_others_spoil_or_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(string? spoilt)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX);
+        Run(k_untilWritten);
+        In(a, () => text.SetText("Good night"));
+        Run(1);
+        TextNetworkObject seen = SeenBy(b, text)!;
+        In(b, () =>
+        {
+            seen.SetText(spoilt ?? "");
+            if (spoilt is not null)
+                return;
+            seen.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(seen.SceneObject);
+        });
+        Run(k_untilWritten);
+        LoadWhatWasLost(a);
+        Assert.Contains("Good night", a.FindAll<TextNetworkObject>().Select(kept => kept.GetText()));
+    }
+
+    /// <summary>Earlier programs never told which scene it is.</summary>
+    [Fact]
+    public void What_the_program_itself_removes_because_nobody_knows_it_lies_in_the_inventory()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => StageOf(a).Get<NetView>()!.Call("OnSceneIds", To.Others, Array.Empty<int>(), Array.Empty<int>()));
+        Run(1);
+        GoHome(a);
+        Run(3);
+        Assert.Empty(ProbePlaces(b));
+        LoadWhatWasLost(b);
+        Assert.Equal([1], ProbePlaces(b));
+    }
+
+    [Theory]
+    [InlineData(InternalItems.TextLabel, 1000, 1, true)]
+    [InlineData(InternalItems.TextLabel, 0.001f, 1, true)]
+    [InlineData(InternalItems.TextLabel, 1, 5000, true)]
+    [InlineData(InternalItems.TextLabel, 3, 5, false)]
+    [InlineData(ToysItems.SoccerCar, 1, 5000, true)]
+    [InlineData(ToysItems.SoccerCar, 1, 5000, false, true)]
+    [InlineData(ToysItems.SoccerCar, 1, 5, false)]
+    public void What_somebody_else_puts_out_of_reach_lies_in_the_inventory_as_it_was(Enum item, float scale, float place, bool isKept, bool isDriven = false)
+    {
+        World a = StartOnline(), b = StartOnline();
+        NetworkObject thing = In(a, () => ItemManager.Instance.Spawn(
+            Convert.ToInt32(item), item is ToysItems ? ItemType.Toys : ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        Run(k_untilWritten);
+        In(a, () => (thing as TextNetworkObject)?.SetText("Good night"));
+        Run(k_untilWritten);
+        Interactible seen = SeenBy(b, thing)!.Get<Interactible>()!;
+        if (isDriven)
+            Board(b, seen);
+        In(b, () =>
+        {
+            seen.Get<NetView>()!.TryTakeOver();
+            seen.LocalScaleTo(scale);
+            seen.Get<RigidBody>()?.IsKinematic = true;
+            seen.LocalTranslateTo(place * Vector3.UnitX);
+        });
+        Run(k_untilWritten);
+        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        if (!isKept)
+            return;
+        LoadWhatWasLost(a);
+        Interactible kept = a.FindAll<Interactible>().Single(kept => kept.Get<NetworkObject>()?.GetType() == thing.GetType());
+        Assert.Equal(1, kept.m_currentScale);
+        Assert.InRange(Vector3.Distance(Vector3.UnitX, kept.Transform.LocalPosition), 0, 1);
+    }
+
+    /// <summary>At home, from the inventory.</summary>
+    private void LoadWhatWasLost(World world)
+    {
+        GoHome(world);
+        Run(3);
+        In(world, () => StageOf(world).LoadStage("layouts/A/01/01"));
+        Run(3);
+    }
+
+    private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>
+    {
+        foreach (Probe probe in probes)
+        {
+            probe.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
+        }
+    });
+}

@@ -1,0 +1,362 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.VoxelEngine;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Placing;
+
+/// <summary>Whatever somebody pulls or drops into the room stands where the mouse let it go, and somebody else sees it there too.</summary>
+public sealed class ArrivalTests : ArrivingTest
+{
+    /// <summary>What stands on the table before something comes.</summary>
+    public enum Others
+    {
+        None,
+
+        /// <summary>The first scene, and one more at the right of the mouse.</summary>
+        Beside,
+
+        /// <summary>The first scene with too little room between two of its things, under the mouse.</summary>
+        Between,
+    }
+
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void Whatever_way_a_thing_comes_it_stands_where_it_was_put(Others others)
+    {
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        (World me, World friend) = StartTogether();
+
+        var faults = new List<string>();
+        foreach ((string name, string way) in (ReadOnlySpan<(string, string)>)
+        [
+            ("Horse", Build("Horse", 0, "Characters")),
+            ("Blue dragon", Build("Blue dragon", 0)),
+            ("Flying car", Build("Flying car", 1, "Cars")),
+            ("Pickup truck", Build("Pickup truck", 0)),
+            ("Biplane", Build("Biplane", 1, "Airplanes")),
+            ("Glider", Build("Glider", 0)),
+            ("Wind machine", Build("Wind machine", 1, "Tools")),
+            ("Gravity", Build("Gravity", 0)),
+            ("Owl", FromSlot(1)),
+            ("Robot", FromSlot(2)),
+            ("House", FromSlot(3)),
+            ("Picture", $"mouse 900 560"),
+        ])
+        {
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, way);
+            if (name == "Picture")
+                In(me, () => me.DropFile(picture, new Vector2(900 / 1280f, 1 - 560 / 720f)));
+            Run(0.8f);
+            if (FindFault(me, friend, there) is { } fault)
+                faults.Add($"{name}: {fault}");
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void What_is_found_stands_where_it_was_put(Others others)
+    {
+        (World me, World friend) = StartTogether();
+        var faults = new List<string>();
+        foreach ((string name, bool isRead, string way) in (ReadOnlySpan<(string, bool, string)>)
+        [
+            ("Picture", true, Discover("Pictures", "Image", "Picture")),
+            ("Picture out of the list", true, Discover("Pictures", "Image")),
+            ("Library model", false, Discover("3D models", "Model", "Model")),
+            ("Library model out of the list", false, Discover("3D models", "Model")),
+            ("Film", true, Discover("Videos", "Video", "Film", Lines("mouseclick Accept", "type green", "key Enter"))),
+            ("Film out of the list", true, Discover("Videos", "Video")),
+            ("Thing behind a code", false, FromCode("BRL:A:owl")),
+        ])
+        {
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, way);
+            Run(2);
+            if (FindFault(me, friend, there, isRead ? -Vector3.UnitZ : Vector3.UnitZ) is { } fault)
+                faults.Add($"{name}: {fault}");
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    /// <summary>Where the back of the sofa could carry them, too.</summary>
+    [Fact]
+    public void Pictures_hang_on_the_wall_under_the_mouse_and_beside_each_other()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1\n" + Find("Pictures", "Image"));
+        for (int i = 0; i < 2; i++)
+            Drive(me, $"mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag 760 200 0.6\nwait 2");
+        Vector3[] places = Array.ConvertAll(ThingsOf(me), static picture => picture.Transform.Position);
+        Ray sight = SightThroughMouse(me, 760, 200);
+        Assert.InRange((places[0] - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.02f);
+        Assert.InRange(MathF.Abs(places[1].X - places[0].X), 0.2f, 0.3f);
+        Assert.Equal(places[0].Y, places[1].Y, 0.01f);
+    }
+
+    /// <summary>It is larger than toys are, and nobody knows how large before it is here.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(0.3f)]
+    public void A_found_model_touches_nobody_in_a_gap_that_is_too_small(float gap)
+    {
+        (World me, World friend) = StartTogether();
+        Drive(me, "clear\nwait 1");
+        // Its middle will be a little above the table.
+        Ray sight = SightThroughMouse(me);
+        Vector3 pointed = sight.At((HomeRoom.TableTop.Y + 0.1f - sight.Origin.Y) / sight.Direction.Y) with { Y = HomeRoom.TableTop.Y };
+        NetworkObject[] neighbours = In(me, () => new[] { -1, 1 }.Select(side =>
+            Figures.Owl.Spawn(pointed + new Vector3(side * (gap / 2 + 0.07f), 0, 0), 180).Get<NetworkObject>()!).ToArray());
+        Run(1);
+        Vector3[] places = Array.ConvertAll(neighbours, static owl => owl.Transform.Position);
+        Drive(me, Discover("3D models", "Model", "Model"));
+        Run(5);
+
+        NetworkObject model = ThingsOf(me).Single(thing => thing is SketchfabNetworkObject);
+        Bounds box = model.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.Equal(0.39f, box.Size.X, 0.03f);
+        Assert.Equal(HomeRoom.TableTop.Y, box.Min.Y, 0.01f);
+        Assert.All(neighbours, owl => Assert.False(owl.SceneObject.ColliderWorldBounds()!.Value.Intersects(box)));
+        Assert.True(places.Zip(neighbours).All(static pair => Vector3.Distance(pair.First, pair.Second.Transform.Position) < 0.003f));
+        float aside = (box.Center - sight.Origin).ProjectOnPlane(sight.Direction).Length();
+        Assert.True(aside < 0.15f, $"it stands {aside} m beside the mouse");
+        NetworkObject copy = SeenBy(friend, model)!;
+        Assert.True(Vector3.Distance(copy.Transform.Position, model.Transform.Position) < 0.01f);
+        Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
+    }
+
+    [Theory]
+    [InlineData("drag 330 330 0.6")]
+    [InlineData("keyboard MouseLeft 0.1\nwait 0.3\nkeyboard MouseLeft 0.1")]
+    public void What_is_let_go_before_the_menu_stands_on_the_table(string letGo)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\nmouseclick Inventory\nwait 0.6\nmouseclick A\nwait 1\n"
+            + $"mouse \"{string.Format(k_slot, 1)}\"\nwait 0.4\n{letGo}\nwait 2");
+        Assert.InRange(ThingsOf(me).Single().Transform.Position.Y, HomeRoom.TableTop.Y, HomeRoom.TableTop.Y + 0.3f);
+    }
+
+    /// <summary>Held by its middle, its feet are seen beyond the edge.</summary>
+    [Fact]
+    public void What_is_let_go_at_the_near_edge_of_the_table_stays_on_it()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1\n" + Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", "mouse Horse") + "drag 560 640 0.6\nwait 2");
+        Assert.Equal(HomeRoom.TableTop.Y, ThingsOf(me).Single().SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.03f);
+    }
+
+    [Fact]
+    public void A_click_that_slips_off_its_card_only_opens_the_window()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1\n" + Find("Pictures", "Image") + $"mouse \"{CardOf("Image")}\"\nwait 0.5\nkeyboard MouseLeft down\nwait 0.1");
+        Vector2 card = me.Desk.Position * new Vector2(1280, 720);
+        Drive(me, FormattableString.Invariant($"mouse {card.X + 45} {720 - card.Y} 0.1\nwait 0.6\nkeyboard MouseLeft up\nwait 1"));
+        Assert.True(me.Find<ImportWindow>()!.SceneObject.IsActive);
+        Assert.Empty(ThingsOf(me));
+    }
+
+    [Fact]
+    public void A_picture_that_is_dropped_on_the_menu_is_seen_beside_it()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1");
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        In(me, () => me.DropFile(picture, new Vector2(0.25f, 0.7f)));
+        Run(3);
+        NetworkObject dropped = Assert.Single(ThingsOf(me));
+        Bounds box = dropped.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.All([box.Min, box.Max], corner =>
+        {
+            Vector3 eyes = AutoFollowCamera.FindEyes(me).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
+            Assert.True(In(me, () => Sight.Raycast(me, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
+                && hit.SceneObject.GetAbove<NetworkObject>() == dropped));
+        });
+    }
+
+    /// <summary>It looked at whoever made it, and does so again.</summary>
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void What_somebody_made_comes_out_of_the_inventory_as_it_was(Others others)
+    {
+        string model = Path.Combine(ShelfFolder, "box.glb"), picture = Path.Combine(ShelfFolder, "card.png");
+        (World me, World friend) = StartTogether();
+        File.WriteAllBytes(model, In(me, () => ModelObjectTests.WriteBox(me).ToBytes()));
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        var faults = new List<string>();
+        int slot = 4;
+        foreach ((string name, Action make) in (ReadOnlySpan<(string, Action)>)
+        [
+            ("Text", () => Drive(me, Lines("mouseclick New", "mouseclick \"Text label\"", "type Hello", "keyboard Escape", "keyboard Escape"))),
+            ("Group", () => MakeGroup(me)),
+            ("Voxel model", () => Drive(me, Lines("mouseclick New", "mouseclick \"Voxel model\"", "mouseclick Create", "until 5 \"Grab Model\"",
+                "mouseclick Box", "mouse 800 480", "drag 870 430", "keyboard Escape", "wait 0.5"))),
+            ("Library model", () => Drop(me, model)),
+            ("Picture", () => Drop(me, picture)),
+        ])
+        {
+            make();
+            NetworkObject made = ThingsOf(me)[^1];
+            Vector3 front = made.Transform.ToLocalDirection((In(me, () => GameCamera.main).Transform.Position - made.Transform.Position) with { Y = 0 });
+            Drive(me, Lines("mouseclick New", $"mouse {PointOn(me, made)}", "keyboard F", "mouseclick Save", "mouseclick A",
+                $"mouseclick \"{slot:00} Empty\""));
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, FromSlot(slot));
+            slot++;
+            Run(0.8f);
+            if (FindFault(me, friend, there, front) is { } fault)
+                faults.Add($"{name}: {fault}");
+            Drive(me, "clear\nwait 1");
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    /// <summary>That of the owl, which looks the other way than the group's frame.</summary>
+    [Fact]
+    public void A_group_shows_the_face_of_its_largest_thing()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1");
+        MakeGroup(me);
+        VoxelPreview thumbnail = In(me, () => VoxelPreviewController.MakeThumbnail(ThingsOf(me)[^1].SceneObject))!;
+        Assert.Equal((180f, -180f), (thumbnail.m_frontAngle, thumbnail.m_turnOfWhole));
+    }
+
+    private void MakeGroup(World me)
+    {
+        In(me, () => Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0, 0), 198));
+        In(me, () => Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(0.25f, 0, 0), 198));
+        Run(0.5f);
+        (Vector3 owl, Vector3 robot) = (ThingsOf(me)[0].Transform.Position, ThingsOf(me)[1].Transform.Position);
+        Drive(me, Lines("mouseclick New", "mouseclick Group", $"mouseclick {Point(owl)}", $"mouseclick {Point(robot)}", "keyboard Escape"));
+
+        static string Point(Vector3 place) => FormattableString.Invariant($"{place.X},{place.Y + 0.05f},{place.Z}");
+    }
+
+    /// <summary>The page opens as it was left.</summary>
+    /// <param name="back">So many pages.</param>
+    private static string Build(string thing, int back, params ReadOnlySpan<string> on) =>
+        string.Concat(((string[])["Build", .. Enumerable.Repeat("Back", back), .. on]).Select(button => $"mouseclick {button}\nwait 0.6\n"))
+        + Pull($"\"{thing}\"");
+
+    /// <summary>Where everything is let go.</summary>
+    private static Ray SightThroughMouse(World me, float x = 900, float y = 560)
+    {
+        Camera eye = In(me, () => GameCamera.main);
+        var seen = new Vector3((x / 640 - 1) * eye.HalfHeight * eye.Aspect, (1 - y / 360) * eye.HalfHeight, 1);
+        return new Ray(eye.Transform.Position, Vector3.Normalize(eye.Transform.Rotation.Rotate(seen)));
+    }
+
+    private Neighbour[] SetTable(World me, Others others)
+    {
+        Drive(me, "clear\nwait 1");
+        if (others == Others.None)
+            return [];
+        In(me, () =>
+        {
+            LoadFirstScene(me);
+            Vector3 pointed = FindPointed(me);
+            foreach (float side in (float[])(others == Others.Beside ? [0.1f] : [-0.12f, 0.12f]))
+                Figures.Owl.Spawn(pointed + new Vector3(side, 0, 0), 180);
+        });
+        Run(2);
+        return Array.ConvertAll(ThingsOf(me), static thing => new Neighbour(thing, thing.Transform.Position));
+    }
+
+    /// <summary>On the table, for what is as high as most toys.</summary>
+    private static Vector3 FindPointed(World me)
+    {
+        Ray sight = SightThroughMouse(me);
+        return sight.At((HomeRoom.TableTop.Y + 0.07f - sight.Origin.Y) / sight.Direction.Y) with { Y = HomeRoom.TableTop.Y };
+    }
+
+    private string? FindFault(World me, World friend, Neighbour[] there, Vector3? ownFront = null)
+    {
+        NetworkObject[] things = [.. ThingsOf(me).Except(there.Select(static other => other.Thing))];
+        if (things.Length != 1)
+            return $"{things.Length} things came";
+        NetworkObject thing = things[0];
+        Ray sight = SightThroughMouse(me);
+        Bounds box = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value;
+        Vector3 place = thing.Transform.Position, toMiddle = box.Center - sight.Origin, toUser = -toMiddle with { Y = 0 };
+        bool drives = thing.Get<InputSocket>() is not null;
+        // Pictures and panels are read from behind, and the wind blows away from the user.
+        bool isRead = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools };
+        Vector3 front = isRead ? -thing.Transform.Forward : thing.Transform.Forward;
+        if (ownFront is { } own)
+            front = thing.Transform.ToWorldDirection(own);
+        float aside = toMiddle.ProjectOnPlane(sight.Direction).Length();
+        float turn = front.AngleTo(toUser);
+        Run(5);
+        if (Array.Find(there, static other => Vector3.Distance(other.Place, other.Thing.Transform.Position) > 0.004f) is { } pushed)
+            return $"it pushed what stood at {pushed.Place} to {pushed.Thing.Transform.Position}";
+        if (Array.Find(there, other => Touches(thing, other.Thing)) is { } touched)
+            return $"it touches what stands at {touched.Place}";
+        if (aside > 0.02f && aside > FindLeastAside(sight, box, there, mayTurn: drives) + 0.04f)
+            return $"it stands {aside:0.000} m beside the mouse, not {FindLeastAside(sight, box, there, mayTurn: drives):0.000}";
+        // The rim of a film's bar isn't solid.
+        if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (thing is YoutubeNetworkObject ? 0.03f : 0.01f))
+            return $"it doesn't stand: {thing.Transform.Up}, foot at {box.Min.Y:0.000}";
+        // What went aside for others doesn't turn for that.
+        if (turn > (drives ? 95 : there.Length > 0 ? 45 : 30))
+            return $"it looks {turn:0} degrees away from its user";
+        if (Vector3.Distance(place, thing.Transform.Position) > 0.01f)
+            return $"it went on to {thing.Transform.Position} from {place}";
+        bool isShared = SeenBy(friend, thing) is { } copy && Vector3.Distance(copy.Transform.Position, thing.Transform.Position) < 0.01f && copy.Transform.Up.Y > 0.97f;
+        return isShared ? null : "a friend sees it elsewhere";
+    }
+
+    private static bool Touches(NetworkObject thing, NetworkObject other)
+    {
+        // Balls and wheels don't fill their boxes.
+        var slack = new Vector3(0.005f);
+        var parts = new List<Bounds>();
+        thing.SceneObject.AddUnturnedBounds(parts, static collider => !collider.IsTrigger);
+        Transform place = thing.Transform;
+        var found = new Collider?[32];
+        return parts.Any(part =>
+        {
+            Vector3 middle = place.Position + place.Rotation.Rotate(part.Center - place.Position), half = Vector3.Max(part.Extents - slack, slack / 5);
+            int count = thing.World.Physics.OverlapBox(middle, half, place.Rotation, found, Layers.k_solid, triggers: false);
+            return found.Take(count).Any(near => near!.SceneObject.IsBelow(other.SceneObject));
+        });
+    }
+
+    /// <summary>Where it would have room on the table, and be seen.</summary>
+    /// <param name="mayTurn">When it is let go: then it needs room for that.</param>
+    private static float FindLeastAside(Ray sight, Bounds box, Neighbour[] there, bool mayTurn)
+    {
+        if (mayTurn)
+            box = box with { Extents = new Vector3(MathF.Max(box.Extents.X, box.Extents.Z)) { Y = box.Extents.Y } };
+        Bounds[] others = Array.ConvertAll(there, static other =>
+            other.Thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value);
+        float least = float.MaxValue;
+        Vector3 reach = new Vector3(0.95f, 0, 0.425f) - box.Extents;
+        for (float x = -reach.X; x <= reach.X; x += 0.01f)
+            for (float z = -reach.Z; z <= reach.Z; z += 0.01f)
+            {
+                Bounds tried = box with { Center = HomeRoom.TableTop + new Vector3(x, box.Extents.Y, z) };
+                var toMiddle = new Ray(sight.Origin, Vector3.Normalize(tried.Center - sight.Origin));
+                if (!others.Any(other => other.Intersects(tried) || other.Raycast(toMiddle, out _)))
+                    least = MathF.Min(least, (tried.Center - sight.Origin).ProjectOnPlane(sight.Direction).Length());
+            }
+        return least;
+    }
+
+    /// <param name="Place">Before something came.</param>
+    private sealed record Neighbour(NetworkObject Thing, Vector3 Place);
+}

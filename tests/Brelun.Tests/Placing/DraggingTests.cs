@@ -1,0 +1,793 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Graphics;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Placing;
+
+/// <summary>Things taken, carried and let go with the mouse, in the room as it is.</summary>
+public sealed class DraggingTests : WorldTest
+{
+    private const float k_top = 0.92f;
+    private const float k_half = 0.05f;
+
+    private readonly World m_world;
+    private readonly Desk m_desk;
+    private float m_frameTime = 1 / 72f;
+
+    public DraggingTests()
+    {
+        m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates().AddFrom(typeof(Brick).Assembly) });
+        using (m_world.Enter())
+        {
+            Product.Start(m_world);
+            Brick.AddToCatalogue();
+            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+            GameSettings.Instance.SetEnablePlayMode(true);
+        }
+        m_desk = new Desk(m_world);
+        Run(1);
+        using (m_world.Enter())
+            MainMenuManager.Instance.DismissMainMenu();
+    }
+
+    [Theory]
+    [InlineData(72, 0.5f)]
+    [InlineData(72, 0.2f)]
+    [InlineData(20, 0.5f)]
+    public void A_thing_lies_where_it_is_dragged(int framesPerSecond, float seconds)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0, k_top, 0.9f), new(0.4f, k_top, 1.3f)])
+        {
+            Drag(brick, place, seconds);
+            // It is held by its front.
+            Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half && MathF.Abs(place.Y - FootOf(brick).Y) < 0.002f,
+                $"meant for {place}, it lies at {FootOf(brick)}");
+        }
+    }
+
+    [Fact]
+    public void Lifted_it_stays_near_and_in_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        Take(brick);
+        // The sofa and the wall are far behind.
+        MoveMouse(m_desk.ToWindow(new Vector3(0.9f, 0.5f, 3.2f)), 0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.5f, 1.5f, 3.2f)), 0.3f);
+        Run(0.3f);
+        Vector2 hand = m_desk.ToWindow(m_world.Xr.Rig.Right.Pose.Position);
+        Assert.True(brick.Transform.Position is { Y: > k_top + 0.2f, Z: < 1.5f }, $"it is at {brick.Transform.Position}");
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(m_desk.Mouse, hand) > 200, $"the hand is seen at {hand}");
+
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(1.2f)]
+    [InlineData(1.7f)]
+    public void Taken_at_the_side_and_lifted_in_the_middle_it_does_not_fall_behind_the_table(float height)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.7f, k_top, 1.43f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.1f, height, 1.4f)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_picture_is_hung_on_the_wall_under_the_mouse()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
+        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        var wall = new Vector3(-0.6f, 1.6f, 3.5f);
+        MoveMouse(m_desk.ToWindow(wall), 0.4f);
+        Run(0.8f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+
+        Vector3 place = picture.Transform.Position;
+        m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
+            !collider.SceneObject.IsBelow(picture.SceneObject));
+        Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.006f);
+        Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
+    }
+
+    /// <summary>One looks at the side of the shelf from before it, as at a picture that stands a little askew.</summary>
+    [Theory]
+    [InlineData(-20)]
+    [InlineData(20)]
+    public void A_picture_that_is_hung_on_the_side_of_the_shelf_shows_its_front(float turn)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn);
+        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(2.22f, 1, 3.7f)), 0.4f);
+        Run(0.8f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+        Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
+    }
+
+    /// <summary>Large things are held back by the edge of the table at first.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void The_wheel_takes_it_to_what_lies_far_behind(float size)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top + (size - 1) * k_half, 1));
+        brick.Transform.LocalScale = new Vector3(size);
+        var sofa = new Vector3(0.9f, 0.475f, 3.2f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, size * k_half, 0)), 0.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Run(1);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>Somebody points at the books, which fill the back of each board.</summary>
+    [Theory]
+    [InlineData(2.45f, 0.873f)]
+    [InlineData(2.7f, 0.473f)]
+    public void A_thing_stands_on_a_board_before_the_books(float x, float board)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, board + 0.1f, 3.74f)), 0.5f);
+        m_desk.Wheel(25);
+        Run(1);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.True(MathF.Abs(FootOf(brick).Y - board) < 0.01f, $"it lies at {FootOf(brick)}");
+    }
+
+    [Fact]
+    public void Keys_turn_it_about_the_upright_and_make_it_larger_on_its_ground()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Take(brick);
+        m_desk.Press(Key.Right);
+        Run(0.5f);
+        m_desk.Release(Key.Right);
+        m_desk.Press(Key.RightBracket);
+        Run(0.5f);
+        m_desk.Release(Key.RightBracket);
+        Run(0.1f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        // Its near side went to the right.
+        Assert.InRange(brick.Transform.Forward.X, -0.95f, -0.7f);
+        Assert.Equal(1, brick.Transform.Up.Y, 0.001f);
+        float size = brick.SceneObject.ColliderWorldBounds(_ => true)!.Value.Size.Y;
+        Assert.InRange(size, 2.8f * k_half, 3.2f * k_half);
+        Assert.Equal(k_top + size / 2, brick.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void The_menu_on_the_hand_leaves_in_it_what_the_button_holds()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Take(brick);
+        m_desk.Press(Key.LeftAlt);
+        Run(0.3f);
+        Assert.True(brick.GetRigidBody().IsKinematic);
+    }
+
+    [Fact]
+    public void Escape_puts_down_what_a_short_press_left_in_the_hand()
+    {
+        PhysicsComponent brick = TakeByClick();
+        Run(0.5f);
+        MoveMouse(m_desk.Mouse - new Vector2(0, 30), 0.2f);
+        Assert.True(m_world.Xr.Rig.Right.Buttons == 0 && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+
+        m_desk.Press(Key.Escape);
+        Run(0.2f);
+        Vector3 place = brick.Transform.Position;
+        MoveMouse(m_desk.Mouse - new Vector2(100, 0), 0.2f);
+        Assert.Equal(place, brick.Transform.Position);
+    }
+
+    /// <summary>Between two frames of a machine that stalls lies the whole drag.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void However_short_a_drag_is_it_puts_the_thing_down(int frames)
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Step(frames, m_frameTime);
+        m_desk.Move(m_desk.Mouse + new Vector2(150, 0));
+        Step(frames, m_frameTime);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Vector3 place = brick.Transform.Position;
+        MoveMouse(m_desk.Mouse + new Vector2(0, 100), 0.2f);
+        Assert.Equal(place, brick.Transform.Position);
+    }
+
+    [Fact]
+    public void A_click_takes_nothing_along_however_soon_the_mouse_goes_on()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Vector3 place = brick.Transform.Position;
+        foreach (int frames in (ReadOnlySpan<int>)[0, 1, 3])
+        {
+            m_desk.Move(m_desk.ToWindow(place));
+            m_desk.Press(Key.MouseLeft);
+            m_desk.Release(Key.MouseLeft);
+            Step(frames, m_frameTime);
+            m_desk.Move(m_desk.Mouse + new Vector2(250, 80));
+            Run(1);
+            Assert.True(Vector3.Distance(place, brick.Transform.Position) < 0.002f);
+        }
+    }
+
+    [Fact]
+    public void What_a_click_has_taken_says_so_at_once_and_its_menu_is_one_key_away()
+    {
+        TakeByClick();
+        Run(0.25f);
+        Assert.Contains(m_world.FindAll<UIText3D>(), text => text.m_text == "Click: put down");
+        Click(Key.F);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+    }
+
+    [Fact]
+    public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 0.75f));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        Click(Key.F);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Click(Key.MouseLeft);
+        Assert.True(brick.IsAlive());
+    }
+
+    [Theory]
+    [InlineData(72)]
+    [InlineData(20)]
+    public void Things_are_stacked_by_dragging_one_onto_another(int framesPerSecond)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent lowest = Put(new Vector3(-0.3f, k_top, 1)), middle = Put(new Vector3(0, k_top, 1)), highest = Put(new Vector3(0.3f, k_top, 1));
+        Drag(middle, FootOf(lowest) + new Vector3(0, 2 * k_half, 0), 0.5f);
+        Drag(highest, FootOf(lowest) + new Vector3(0, 4 * k_half, 0), 0.5f);
+        Assert.Equal(k_top + 4 * k_half, FootOf(highest).Y, 0.01f);
+        Assert.True(Vector3.Distance(new Vector3(-0.3f, k_top, 1), FootOf(lowest)) < 0.01f);
+    }
+
+    /// <summary>As they come with the first scene, wherever on the owl somebody points.</summary>
+    [Theory]
+    [InlineData(72, 0)]
+    [InlineData(72, 0.06f)]
+    [InlineData(20, 0.03f)]
+    public void A_ball_rests_on_the_owl_on_the_car(int framesPerSecond, float above)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent car, owl, ball;
+        using (m_world.Enter())
+        {
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+            ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
+            owl = Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        Drag(owl, car.Transform.Position + new Vector3(0, 0.09f, 0), 0.5f);
+        Drag(ball, owl.Transform.Position + new Vector3(0, above, 0), 0.5f);
+        Run(5);
+        Vector3 onCar = owl.Transform.Position - car.Transform.Position, onOwl = ball.Transform.Position - owl.Transform.Position;
+        Assert.True(onCar.Y > 0.1f && owl.Transform.Up.Y > 0.99f, $"the owl is {onCar} from the car, its height {owl.Transform.Up}");
+        Assert.True(onOwl.Y > 0.08f, $"the ball is {onOwl} from the owl");
+    }
+
+    /// <summary>Not only at its top.</summary>
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.04f)]
+    public void Who_points_at_a_toy_puts_the_other_on_it(float above)
+    {
+        PhysicsComponent car, owl, robot, ball;
+        using (m_world.Enter())
+        {
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+            ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
+            owl = Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+            robot = Figures.Robot.Spawn(new Vector3(-0.2f, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        DragOver(owl, car.Transform.Position + new Vector3(0, above, 0));
+        Assert.True((owl.Transform.Position - car.Transform.Position).Y > 0.1f, $"the owl is at {owl.Transform.Position}");
+        foreach (PhysicsComponent below in (PhysicsComponent[])[owl, robot])
+        {
+            DragOver(ball, below.Transform.Position);
+            Run(3);
+            Assert.True((ball.Transform.Position - below.Transform.Position).Y > 0.08f, $"the ball is at {ball.Transform.Position}");
+        }
+    }
+
+    [Fact]
+    public void Moved_a_little_before_another_it_stays_on_the_ground()
+    {
+        PhysicsComponent robot, owl;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0, k_top, 0.95f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        float height = owl.Transform.Position.Y;
+        DragOver(owl, owl.Transform.Position + new Vector3(0.02f, 0, 0));
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+        DragOver(owl, new Vector3(0.3f, k_top, 0.9f));
+        DragOver(owl, robot.Transform.Position);
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+    }
+
+    /// <summary>Unlike things it has no solid parts.</summary>
+    [Fact]
+    public void A_window_is_dragged_by_its_bar()
+    {
+        SceneObject window;
+        using (m_world.Enter())
+            window = m_world.Instantiate(Ui.Window<UIWindow3D>("Notes", 0, static (_, ui) => ui.Frame("Notes", 0.2f, static () => { })));
+        window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
+        Run(0.1f);
+        Vector2 bar = m_desk.ToWindow(window.Get<InteractibleWindowDragHandle>()!.m_dragHandle.Transform.Position);
+        MoveMouse(bar, 0.3f);
+        Run(0.3f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(bar + new Vector2(200, 0), 0.5f);
+        Run(0.2f);
+        Assert.InRange(window.Transform.Position.X, 0.1f, 0.3f);
+    }
+
+    /// <summary>The picture carries nothing.</summary>
+    [Fact]
+    public void Who_points_past_a_low_thing_puts_the_other_behind_it()
+    {
+        Interactible picture = PutPicture(new Vector3(0, k_top + 0.051f, 0.85f), 0);
+        PhysicsComponent owl;
+        using (m_world.Enter())
+            owl = Figures.Owl.Spawn(new Vector3(0.4f, k_top, 1.1f), 198).Get<PhysicsComponent>()!;
+        Run(0.5f);
+        float height = owl.Transform.Position.Y;
+        Vector3 pointed = picture.Transform.Position + new Vector3(0, 0.08f, 0);
+        DragOver(owl, pointed);
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+        Assert.True(owl.Transform.Position.Z > picture.Transform.Position.Z + 0.05f);
+        Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
+    }
+
+    [Fact]
+    public void Behind_a_window_it_keeps_its_distance_and_is_seen()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
+        Vector3 window;
+        using (m_world.Enter())
+        {
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            Run(1);
+            window = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position;
+        }
+        Camera eye = m_world.Find<Camera>()!;
+        Take(brick);
+        float distance = Vector3.Distance(eye.Transform.Position, brick.Transform.Position);
+        Assert.True(Vector3.Distance(eye.Transform.Position, window) < distance - 0.2f && eye.Foreground is null);
+        MoveMouse(m_desk.ToWindow(window), 0.5f);
+        Run(0.5f);
+        Assert.True(Vector3.Distance(eye.Transform.Position, brick.Transform.Position) > distance - 0.1f, $"it is at {brick.Transform.Position}");
+        Assert.Equal(brick.SceneObject, eye.Foreground);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+        Assert.Null(eye.Foreground);
+    }
+
+    [Fact]
+    public void Put_a_little_into_another_it_stands_beside_it()
+    {
+        PhysicsComponent first = Put(new Vector3(0, k_top, 1)), second = Put(new Vector3(0.3f, k_top, 1));
+        Drag(second, new Vector3(2 * k_half - 0.02f, k_top, 1), 0.5f);
+        Assert.Equal(2 * k_half, FootOf(second).X - FootOf(first).X, 0.003f);
+        Assert.Equal(k_top, FootOf(second).Y, 0.003f);
+        Assert.True(Vector3.Distance(new Vector3(0, k_top, 1), FootOf(first)) < 0.003f);
+    }
+
+    [Theory]
+    [InlineData(72)]
+    [InlineData(20)]
+    public void Held_before_what_it_cannot_stand_on_it_stays_in_sight(int framesPerSecond)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent tower = Put(new Vector3(0, k_top + 2 * k_half, 1.1f)), brick = Put(new Vector3(0.1f, k_top, 0.8f));
+        tower.Transform.LocalScale = new Vector3(0.4f, 3, 0.4f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0, k_top + 3 * k_half, 1.1f)), 0.5f);
+        Run(1);
+        Vector3 place = brick.Transform.Position;
+        Assert.True(place.Z < 1.1f - k_half && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 30, $"it is at {place}");
+        Assert.True(Vector3.Distance(new Vector3(0, k_top + 3 * k_half, 1.1f), tower.Transform.Position) < 0.02f, $"the tower is at {tower.Transform.Position}");
+    }
+
+    [Fact]
+    public void Dragged_past_others_it_leaves_them_where_they_are()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.5f, k_top, 1.1f));
+        PhysicsComponent[] others = [Put(new Vector3(0.25f, k_top, 1.1f)), Put(new Vector3(0, k_top, 1)), Put(new Vector3(-0.2f, k_top, 1.2f))];
+        Vector3[] places = Array.ConvertAll(others, FootOf);
+        Drag(brick, new Vector3(-0.5f, k_top, 1.1f), 0.6f);
+        Assert.True(Vector3.Distance(new Vector3(-0.5f, k_top, 1.1f), FootOf(brick)) < 0.06f);
+        for (int i = 0; i < others.Length; i++)
+            Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
+    }
+
+    /// <summary>Only beside another thing it gives way a little.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    [InlineData(24)]
+    public void Swept_over_the_table_it_stays_under_the_mouse(int framesForAStep)
+    {
+        PhysicsComponent owl, robot, car;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1), 188).Get<PhysicsComponent>()!;
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(-0.3f, k_top + 0.05f, 0.9f), 90);
+            owl = Figures.Owl.Spawn(new Vector3(0.25f, k_top, 1.1f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        (Vector3 robotPlace, Vector3 carPlace) = (robot.Transform.Position, car.Transform.Position);
+        Take(owl);
+        Vector3 held = owl.Transform.ToLocalPoint(m_world.FindAll<BeaconTrackerEdit>().First(tracker => tracker.Held is not null).Held!.ContactPoint);
+        float depth = owl.Transform.Position.Z, leap = 0, most = 0;
+        foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(200, 420), new(1100, 560), new(200, 560), new(1100, 300), new(640, 700), new(640, 250)])
+            while (m_desk.Mouse != corner)
+            {
+                Vector2 way = corner - m_desk.Mouse;
+                m_desk.Move(way.Length() < 30 ? corner : m_desk.Mouse + Vector2.Normalize(way) * 30);
+                for (int i = 0; i < framesForAStep; i++)
+                {
+                    Run(0);
+                    leap = MathF.Max(leap, MathF.Abs(owl.Transform.Position.Z - depth));
+                    depth = owl.Transform.Position.Z;
+                }
+                most = MathF.Max(most, Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(owl.Transform.ToWorldPoint(held))));
+            }
+        Assert.True(most < 50, $"{most} pixels off the mouse");
+        Assert.True(leap < 0.13f, $"it leapt by {leap} m");
+        Assert.True(Vector3.Distance(robotPlace, robot.Transform.Position) < 0.01f && Vector3.Distance(carPlace, car.Transform.Position) < 0.01f);
+    }
+
+    /// <summary>By a hand that isn't sure yet.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Moved_over_another_and_back_it_pushes_nothing(float seconds)
+    {
+        PhysicsComponent owl, robot;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.08f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0.25f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        Vector3 place = robot.Transform.Position;
+        Take(owl);
+        Vector2 start = m_desk.Mouse;
+        foreach (Vector2 way in (ReadOnlySpan<Vector2>)[new(-130, 0), new(-280, 20), new(-130, -20), new(-130, -90), new(-130, 30), new(0, 0)])
+        {
+            MoveMouse(start + way, seconds);
+            Run(0.5f);
+        }
+        Assert.True(Vector3.Distance(place, robot.Transform.Position) < 0.01f, $"the robot was pushed from {place} to {robot.Transform.Position}");
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void What_has_fallen_over_stands_up_in_the_hand_while_one_plays(bool isPlaying, float up)
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(isPlaying);
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
+        brick.Transform.Rotation = Rotation.FromEuler(0, 0, 90);
+        Run(0.1f);
+        Drag(brick, new Vector3(-0.2f, k_top, 1), 0.5f);
+        Assert.Equal(up, brick.Transform.Up.Y, 0.01f);
+    }
+
+    [Fact]
+    public void What_flies_past_is_caught()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1));
+        brick.GetRigidBody().Velocity = new Vector3(1, 2, 0);
+        Run(0.1f);
+        m_desk.Move(m_desk.ToWindow(brick.Transform.Position));
+        m_desk.Press(Key.MouseLeft);
+        Run(0.15f);
+        Assert.True(brick.GetRigidBody().IsKinematic);
+        Run(0.5f);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+    }
+
+    [Fact]
+    public void The_wheel_draws_a_held_thing_near_and_puts_it_back()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1.2f));
+        Take(brick);
+        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        float distance = Vector3.Distance(eye, brick.Transform.Position);
+        m_desk.Wheel(-6);
+        Run(1);
+        Assert.InRange(Vector3.Distance(eye, brick.Transform.Position), 0.5f * distance, 0.8f * distance);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        m_desk.Wheel(12);
+        Run(1);
+        Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
+    }
+
+    /// <summary>With another thing before it that it would have to pass.</summary>
+    [Theory]
+    [InlineData(0, 0.05f)]
+    [InlineData(0, 0.12f)]
+    [InlineData(0.09f, 0.05f)]
+    [InlineData(-0.09f, 0.1f)]
+    public void Resized_or_turned_before_another_it_does_not_leap(float aside, float above)
+    {
+        PhysicsComponent robot, owl;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0.35f, k_top, 0.9f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        Take(owl);
+        Beacon box = owl.Get<Interactible>()!.GetBeacon()!;
+        MoveMouse(m_desk.ToWindow(new Vector3(aside, k_top + above, 1.1f)), 0.5f);
+        Run(0.5f);
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.LeftBracket, Key.RightBracket, Key.Right, Key.RightBracket, Key.LeftBracket])
+        {
+            m_desk.Press(key);
+            for (int i = 0; i < 12; i++)
+            {
+                Vector3 before = box.GetCollider().WorldBounds.Center;
+                Run(0.05f);
+                float way = Vector3.Distance(before, box.GetCollider().WorldBounds.Center);
+                Assert.True(way < 0.03f, $"{key} moves it by {way} m at once");
+            }
+            m_desk.Release(key);
+        }
+        Assert.True(Vector3.Distance(new Vector3(0, k_top, 1.1f), robot.Transform.Position with { Y = k_top }) < 0.01f);
+    }
+
+    /// <summary>The mouse points at the sofa behind the table.</summary>
+    [Theory]
+    [InlineData(0.2f, 1)]
+    [InlineData(0.6f, 1)]
+    [InlineData(0.6f, 4)]
+    [InlineData(2, 2)]
+    public void Carried_over_the_far_edge_and_drawn_back_by_the_wheel_it_is_on_the_table_again(float seconds, int turns)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), seconds);
+        for (int i = 0; i < 12; i++)
+            Turn(1);
+        Run(1);
+        Assert.True(brick.Transform.Position.Z > 2, $"it is at {brick.Transform.Position}");
+        float depth = brick.Transform.Position.Z;
+        while (depth > 1.2f)
+        {
+            Turn(-turns);
+            Assert.InRange(brick.Transform.Position.Z, 0.3f, depth + 0.01f);
+            depth = brick.Transform.Position.Z;
+        }
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+
+        void Turn(float turns)
+        {
+            m_desk.Wheel(turns);
+            Run(0.1f);
+        }
+    }
+
+    /// <summary>Halfway back from the sofa, and at the user's feet.</summary>
+    [Theory]
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -4)]
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -8)]
+    [InlineData(0.1f, k_top, 0.85f, 0, -4)]
+    [InlineData(-0.3f, k_top, 1.2f, 0, -10)]
+    public void Let_go_where_nothing_in_sight_would_carry_it_it_comes_to_the_table(float x, float y, float z, int away, int back)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, y, z)), 0.6f);
+        foreach (int turns in (ReadOnlySpan<int>)[away, back])
+            for (int i = 0; i < Math.Abs(turns); i++)
+            {
+                m_desk.Wheel(Math.Sign(turns));
+                Run(0.1f);
+            }
+        Run(0.5f);
+        Vector3 held = brick.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.True(MathF.Abs(FootOf(brick).Y - k_top) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(45)]
+    [InlineData(70)]
+    public void Put_between_two_turned_things_it_stands_in_the_nearest_gap(float turn)
+    {
+        PhysicsComponent[] others = [Put(new Vector3(-0.09f, k_top, 1.1f)), Put(new Vector3(0.09f, k_top, 1.1f))];
+        foreach (PhysicsComponent other in others)
+            other.Transform.Rotation = Rotation.FromEuler(0, turn, 0);
+        PhysicsComponent brick = Put(new Vector3(0.4f, k_top, 0.9f));
+        Vector3[] places = Array.ConvertAll(others, FootOf);
+        Drag(brick, new Vector3(0, k_top, 1.1f), 0.5f);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.003f);
+        Assert.InRange(Vector3.Distance(new Vector3(0, k_top, 1.1f), FootOf(brick)), 0.02f, 0.17f);
+        Assert.All(places.Zip(others), static pair => Assert.InRange(Vector3.Distance(pair.First, FootOf(pair.Second)), 0, 0.003f));
+    }
+
+    [Fact]
+    public void It_goes_along_with_a_person_who_walks()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
+        Take(brick);
+        Vector3 before = brick.Transform.Position - m_world.Xr.Rig.Head.Position;
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.S, Key.D])
+        {
+            m_desk.Press(key);
+            Run(0.4f);
+            m_desk.Release(key);
+            Run(0.2f);
+            Assert.True(Vector3.Distance(before, brick.Transform.Position - m_world.Xr.Rig.Head.Position) < 0.01f);
+        }
+    }
+
+    [Fact]
+    public void Taken_it_does_not_stir_and_a_flick_throws_it()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 1));
+        Vector3 place = FootOf(brick);
+        Take(brick);
+        Assert.True(Vector3.Distance(place, FootOf(brick)) < 0.001f);
+
+        Vector2 start = m_desk.Mouse;
+        for (int i = 1; i <= 12; i++)
+        {
+            m_desk.Move(start - new Vector2(0, 250 * i * i / 144f));
+            Run(0);
+        }
+        m_desk.Release(Key.MouseLeft);
+        Run(0.05f);
+        Vector3 velocity = brick.GetVelocity();
+        Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
+        Run(2);
+        Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>One frame at least.</summary>
+    private void Run(float seconds) => Step(Math.Max(1, (int)(seconds / m_frameTime)), m_frameTime);
+
+    private void Click(Key key)
+    {
+        m_desk.Press(key);
+        Run(0.1f);
+        m_desk.Release(key);
+        Run(0.5f);
+    }
+
+    private PhysicsComponent Put(Vector3 foot)
+    {
+        using World.Visit visit = m_world.Enter();
+        PhysicsComponent brick = Brick.Spawn(foot + new Vector3(0, k_half, 0));
+        Run(0.3f);
+        return brick;
+    }
+
+    private static PhysicsComponent SpawnToy(ToysItems item, Vector3 place, float yaw) =>
+        ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
+
+    private Interactible PutPicture(Vector3 place, float turn)
+    {
+        const string address = "/files/card.png";
+        using World.Visit visit = m_world.Enter();
+        PersistentFileCacheManager.Instance.GetWebCache()
+            .SaveByteArrayToPersistentModels(PictureFile.ToPng(20, 10, new byte[800]), GameUtils.GetSHA256(address), "img.png");
+        var picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, GameUtils.WorldToStagePoint(place),
+            Rotation.FromEuler(0, turn, 0), 0)!.Get<ImageNetworkObject>()!;
+        picture.InitializeWith(address);
+        picture.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
+        Run(0.3f);
+        return picture.Get<Interactible>()!;
+    }
+
+    private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
+
+    private void Take(PhysicsComponent brick)
+    {
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+    }
+
+    /// <summary>As in Create mode: it stays in the hand.</summary>
+    private PhysicsComponent TakeByClick()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        m_desk.Release(Key.MouseLeft);
+        return brick;
+    }
+
+    /// <summary>By its middle, so that its foot is seen there.</summary>
+    private void Drag(PhysicsComponent brick, Vector3 foot, float seconds)
+    {
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
+        Run(0.05f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+    }
+
+    /// <summary>So that the mouse points there.</summary>
+    private void DragOver(PhysicsComponent thing, Vector3 point)
+    {
+        Take(thing);
+        MoveMouse(m_desk.ToWindow(point), 0.5f);
+        Run(0.2f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+    }
+
+    private void MoveMouse(Vector2 to, float seconds)
+    {
+        Vector2 from = m_desk.Mouse;
+        int frames = (int)(seconds / m_frameTime);
+        for (int i = 1; i <= frames; i++)
+        {
+            float part = (float)i / frames;
+            m_desk.Move(Vector2.Lerp(from, to, part * part * (3 - 2 * part)));
+            Run(0);
+        }
+    }
+}

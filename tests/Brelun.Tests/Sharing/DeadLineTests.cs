@@ -1,0 +1,161 @@
+namespace Brelun.Tests.Sharing;
+
+/// <summary>
+/// Lines are dead for a while, and people go on working on them. In the end whatever anybody made is in the room or in his
+/// inventory. BRELUN_SESSIONS says how many random sessions are played.
+/// </summary>
+public sealed class DeadLineTests : RoomTest
+{
+    private const float k_untilNoticed = 11;
+
+    private static readonly int s_sessions = int.Parse(Environment.GetEnvironmentVariable("BRELUN_SESSIONS") ?? "4");
+    private static readonly int s_first = int.Parse(Environment.GetEnvironmentVariable("BRELUN_FIRST_SESSION") ?? "0");
+
+    private static bool HasKept(World world) => world.Data.Files.FolderExists(world.Data.PathOf("layouts"));
+
+    private void Reconnect(params World[] worlds)
+    {
+        foreach (World world in worlds)
+            Relay.Revive(world.Room);
+        foreach (World world in worlds)
+        {
+            Drive(world, "click Reconnect");
+            Run(1);
+        }
+        Run(6);
+    }
+
+    [Fact]
+    public void What_was_made_on_a_dead_line_comes_back_into_the_room()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(2);
+        Relay.Deaden(b.Room);
+        Spawn(b, 2 * Vector3.UnitX);
+        Run(k_untilNoticed);
+        Spawn(a, 3 * Vector3.UnitX);
+        Reconnect(b);
+        Assert.Equal([1, 2, 3], ProbePlaces(a));
+        Assert.Equal([1, 2, 3], ProbePlaces(b));
+        Assert.False(HasKept(b));
+    }
+
+    [Fact]
+    public void Who_changed_something_on_a_dead_line_finds_it_in_the_inventory()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe old = Spawn(b, Vector3.UnitX);
+        Run(2);
+        Relay.Deaden(b.Room);
+        old.Write("Colour", 5);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Assert.Empty(a.FindAll<Probe>().Single().Values);
+        GoHome(b);
+        Run(3);
+        In(b, () => StageOf(b).LoadStage("layouts/A/01/01"));
+        Run(3);
+        Assert.Equal(5, b.FindAll<Probe>().Single().Values["Colour"]);
+    }
+
+    [Fact]
+    public void After_a_router_restart_the_work_of_all_is_there()
+    {
+        World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+        Spawn(worlds[0], Vector3.Zero);
+        Run(2);
+        for (int i = 0; i < 3; i++)
+        {
+            Relay.Deaden(worlds[i].Room);
+            Spawn(worlds[i], (i + 1) * Vector3.UnitX);
+            // Lines don't all die at once.
+            Run(3);
+        }
+        Run(k_untilNoticed);
+        Reconnect(worlds);
+        foreach (World world in worlds)
+            Assert.Equal([0, 1, 2, 3], ProbePlaces(world));
+    }
+
+    [Fact]
+    public void Who_goes_home_on_a_dead_line_takes_the_work_along()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Run(2);
+        Relay.Deaden(b.Room);
+        Run(4);
+        Spawn(b, Vector3.UnitX);
+        GoHome(b);
+        Run(6);
+        Assert.Equal([1], ProbePlaces(b));
+        Assert.Empty(ProbePlaces(a));
+    }
+
+    [Fact]
+    public void Whatever_anybody_made_is_in_the_room_or_in_his_inventory()
+    {
+        var lost = new List<string>();
+        for (int seed = s_first; seed < s_first + s_sessions; seed++)
+        {
+            World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+            Dictionary<float, World> made = Play(worlds, new Random(seed));
+            float[] missing = [.. made.Keys.Except(ProbePlaces(worlds[0]))
+                .Where(place => !ProbePlaces(made[place]).Contains(place) && !HasInInventory(made[place], place))];
+            if (missing.Length > 0)
+                lost.Add($"session {seed}: {string.Join(", ", missing.Select(place => $"{place} of {Array.IndexOf(worlds, made[place])}"))}");
+            foreach (World world in worlds)
+            {
+                Relay.Cut(world.Room);
+                Asleep.Add(world);
+            }
+        }
+        Assert.True(lost.Count == 0, string.Join("\n", lost));
+    }
+
+    /// <summary>Answers with what was made, by its place, and who made it.</summary>
+    private Dictionary<float, World> Play(World[] worlds, Random random)
+    {
+        const float frame = 0.1f;
+        var made = new Dictionary<float, World>();
+        float[] deaths = [.. worlds.Select(_ => random.Next(40) / 2f)];
+        float[] ends = [.. deaths.Select(death => death + 5 * MathF.Pow(24, random.NextSingle()))];
+        for (float time = 0; time < ends.Max() + 1; time += frame)
+        {
+            for (int i = 0; i < worlds.Length; i++)
+            {
+                World world = worlds[i];
+                if (time >= ends[i])
+                    Relay.Revive(world.Room);
+                else if (time >= deaths[i])
+                    Relay.Deaden(world.Room);
+                // Some don't wait until the line lives again, and find themselves at home.
+                if (IsAsked(world) && (time > ends[i] || random.Next(300) == 0))
+                    Drive(world, "click Reconnect");
+                if (!world.Room.IsInRoom || !In(world, () => NetManager.Instance.IsOnline) || random.Next(20) > 0)
+                    continue;
+                float place = made.Count + 1;
+                if (random.Next(3) > 0 && GetStage(world) is not null)
+                    made[Spawn(world, place * Vector3.UnitX).Transform.LocalPosition.X] = world;
+                else if (world.FindAll<Probe>() is [.., var last])
+                    last.Write("Colour", random.Next(9));
+            }
+            Step(1, frame);
+        }
+        Run(8);
+        return made;
+    }
+
+    private static bool IsAsked(World world) =>
+        In(world, () => NetManager.Instance is { IsConnected: false, State: NetManager.NET_MANAGER_STATE.IN_ROOM });
+
+    private static Stage? GetStage(World world) => In(world, () => GameManager.Instance.GetStage());
+
+    private static bool HasInInventory(World world, float place) => In(world, () =>
+    {
+        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        return scenes.GetBoxes(onlyWithContents: true)
+            .SelectMany(box => scenes.GetBoxContents(box.boxId, includeEmptySlots: false).Select(slot => scenes.GetContentFilename(box.boxId, slot.contentId)!))
+            .Any(name => PersistenceManager.Instance.LoadDataFromDisk(name)!.persistentData.childPersistentData!.Exists(thing => thing.localPosition.X == place));
+    });
+}

@@ -1,0 +1,373 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.VoxelEngine;
+using Platform.Maths;
+using Platform.Rooms;
+using Platform.Rooms.Wire;
+
+namespace Brelun.Tests.Sharing;
+
+/// <summary>A member with a changed client, who sends whatever messages he likes. Memory is measured, so nothing else may run.</summary>
+[Collection(nameof(HostileMemberTests))]
+[CollectionDefinition(nameof(HostileMemberTests), DisableParallelization = true)]
+public sealed class HostileMemberTests : VoxelTest
+{
+    private readonly World m_a, m_b, m_evil;
+    private readonly OpenNetwork m_network;
+    private readonly Probe[] m_things;
+
+    public HostileMemberTests()
+    {
+        (m_a, m_b) = (StartOnline(), StartOnline());
+        m_evil = Start();
+        m_evil.Room.Network = m_network = new OpenNetwork(Relay, listens: true);
+        EnterDen(m_evil);
+        Run(3);
+        m_things = [.. Enumerable.Range(0, 4).Select(i => Spawn(i < 2 ? m_a : m_b, new Vector3(i, 0, 0)))];
+        Run(0.5f);
+    }
+
+    [Fact]
+    public void Stage_and_players_outlive_every_order_to_remove_or_replace_them()
+    {
+        int stage = StageOf(m_a).GetNetworkViewId();
+        int[] players = [.. m_a.FindAll<Player>().Where(player => player.m_playerId != m_evil.Room.LocalPlayer.Number).Select(player => player.GetNetworkViewId())];
+        Probe own = Spawn(m_evil);
+        Run(0.2f);
+        foreach (int view in players)
+            Call(view, "OnNewParent", own.GetNetworkViewId(), Vector3.Zero, Quaternion.Identity, Vector3.One);
+        Send(new WireWriter().Begin(Message.Destroy).Number(own.GetNetworkViewId()).Number(stage).Number(players[0]).Number(players[1]));
+        Make("Items/Stage", ViewKind.Lasting, InternalItems.Stage);
+        Make("Items/Stage", ViewKind.Free, InternalItems.Stage);
+        for (int i = 0; i < 5; i++)
+            Make("Items/Playerprefab", ViewKind.Fixed, InternalItems.Playerprefab);
+        foreach (int view in players)
+            Call(view, "OnPrepareForStageRPC");
+        Run(1);
+        AssertSound();
+        Assert.Equal(3, m_a.FindAll<Player>().Count);
+        Assert.Equal([stage], m_b.FindAll<Stage>().Select(seen => seen.GetNetworkViewId()));
+    }
+
+    [Fact]
+    public void Not_even_the_master_removes_people_or_lets_the_stage_fall()
+    {
+        const int netManager = 1;
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Assert.True(m_evil.Room.IsMaster);
+        foreach (Player player in m_a.FindAll<Player>())
+            Call(netManager, "MasterSaysDestroy", player.GetNetworkViewId());
+        Log.Expect("Component id 0 can't be attached to Stage");
+        Vector3 place = StageOf(m_a).Transform.Position;
+        Call(StageOf(m_a).GetNetworkViewId(), "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
+        Run(0.5f);
+        Assert.Equal(place, StageOf(m_a).Transform.Position);
+        Assert.Equal(3, m_a.FindAll<Player>().Count);
+        Assert.Equal(3, m_b.FindAll<Player>().Count);
+    }
+
+    [Fact]
+    public void Nobody_can_spoil_the_saving_of_what_others_made()
+    {
+        m_things[0].Write(Probe.Blob, new byte[100_000]);
+        m_things[0].Write("UM", 7);
+        Run(2);
+        int view = m_things[0].GetNetworkViewId();
+        PropertyTable deep = [];
+        for (int i = 0; i < 190; i++)
+            deep = new PropertyTable { ["d"] = deep };
+        foreach (object? value in new object?[] { new SpawnData { itemId = 1 }, deep, new object?[] { new SpawnData() } })
+            Call(view, "RPCPropChanged", 77, new PropertyTable { ["x"] = value });
+        Probe[] chain = new Probe[60];
+        for (int i = 0; i < chain.Length; i++)
+            chain[i] = Spawn(m_evil, parent: i == 0 ? null : chain[i - 1]);
+        Run(1);
+        AssertSound();
+
+        // Bytes that never come.
+        Call(view, "RPCPropChanged", 77, new PropertyTable { [Probe.Blob] = 123456L });
+        Run(135);
+        AssertSound();
+        Assert.Equal(100_000, ((byte[])SeenBy(m_b, m_things[0])!.Values[Probe.Blob]!).Length);
+        Call(view, "RPCPropChanged", 77, new PropertyTable { [Probe.Blob] = 654321L });
+        Run(0.5f);
+        AssertSound();
+        Log.Expect("too deep");
+    }
+
+    public static TheoryData<bool, string, object?, int> Spoilers => new()
+    {
+        { true, "unknown", new string('x', 1 << 20), 14 },
+        { true, "unknown", 1, 30_000 },
+        { true, "VOX_FI-", new string('x', 1 << 20), 7 },
+        { true, "VOX_SH", "dark", 1 },
+        { true, "VOX_S", -1f, 1 },
+        { true, "VOX_VOL_S", new Vector3(1e9f), 1 },
+        { true, "VOX_VOL_S", null, 1 },
+        { true, "VOX_N_F", 5000, 1 },
+        { true, "VOX_F-0", null, 1 },
+        { false, "unknown", new string('x', 1 << 20), 14 },
+        { false, "TL_T", 5, 1 },
+        { false, "TL_T", null, 1 },
+        { false, "TL_T", new string('x', 3 << 20), 1 },
+        { false, "TL_S", float.NaN, 1 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Spoilers))]
+    public void Whatever_is_written_into_a_thing_who_comes_late_sees_it(bool isFigure, string key, object? value, int times)
+    {
+        Log.Expect("Refused");
+        NetworkObject thing = isFigure
+            ? SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)))
+            : SpawnItem<TextNetworkObject>(m_a, InternalItems.TextLabel, Vector3.Zero);
+        Run(1);
+        In(m_a, () => (thing as TextNetworkObject)?.SetText("I"));
+        Run(1);
+        float before = See(m_a);
+        Assert.True(before > 0);
+        int component = ((I_PropertyClassComponent)thing).GetComponentId();
+        for (int i = 0; i < times;)
+        {
+            PropertyTable table = [];
+            for (int count = value is string ? 1 : 5000; count > 0 && i < times; count--, i++)
+                table[times == 1 ? key : key + i] = value;
+            Call(thing.GetNetworkViewId(), "RPCPropChanged", component, table);
+        }
+        Run(1);
+        World late = StartOnline();
+        Run(2);
+        Assert.Equal(before, See(m_b));
+        Assert.Equal(before, See(late));
+
+        float See(World world) =>
+            SeenBy(world, thing) switch { TextNetworkObject text => text.GetTextBounds().Size.X, { } figure => figure.GetTriangleCount(), null => 0 };
+    }
+
+    /// <summary>Newer builds of the program share more.</summary>
+    [Fact]
+    public void A_few_small_values_that_nobody_here_knows_reach_who_comes_late()
+    {
+        VoxelVolumeController figure = SpawnModel(m_a, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)));
+        Run(1);
+        string[] known = [.. ValuesAt(m_a).Keys];
+        PropertyTable sent = new() { ["VOX_NEW"] = 1.5f, ["VOX_OLD"] = 1, ["VOX_LONG"] = new string('x', 1000), ["VOX_BYTES"] = 5L, ["VOX_FI-x"] = "y" };
+        for (int i = 0; i < 1000; i++)
+            sent[$"more {i}"] = i;
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), sent);
+        Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), new PropertyTable { ["VOX_NEW"] = 2.5f, ["VOX_OLD"] = null });
+        Run(1);
+        PropertyTable told = ValuesAt(StartOnline());
+        Assert.Equal(2.5f, told["VOX_NEW"]);
+        Assert.Equal(7, told.Keys.Except(known).Count());
+        Log.Expect("Refused what is not for");
+
+        PropertyTable ValuesAt(World world) => SeenBy(world, figure)!.Get<PropertyClass>()!.GetProperties(figure)!;
+    }
+
+    [Fact]
+    public void However_often_a_thing_is_changed_in_a_frame_it_follows_twice()
+    {
+        Probe seen = SeenBy(m_b, m_things[0])!;
+        int component = seen.GetComponentId(), before = seen.Heard.Count;
+        for (int i = 0; i < 100; i++)
+            Call(seen.GetNetworkViewId(), "RPCPropChanged", component, new PropertyTable { ["UM"] = i, [$"D{i % 2}"] = i < 98 ? i : null });
+        m_b.Step(1 / 72f);
+        Assert.Equal(["D0=0, UM=0", "D0=null, D1=null, UM=99"], seen.Heard[before..]);
+    }
+
+    /// <summary>Each goes with what the figure has, but not with the other.</summary>
+    [Fact]
+    public void Changes_of_one_frame_are_refused_if_they_make_no_sense_together()
+    {
+        Log.Expect("Refused");
+        VoxelVolumeController figure = SpawnModel(m_a, maxChunk: 12, setUp: volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White)));
+        Run(1);
+        int before = SeenBy(m_b, figure)!.GetTriangleCount();
+        foreach ((string key, object value) in new (string, object)[] { ("VOX_SH", 0.1f), ("VOX_VOL_S", new Vector3(120)), ("VOX_N_F", 60) })
+            Call(figure.GetNetworkViewId(), "RPCPropChanged", figure.GetComponentId(), new PropertyTable { [key] = value });
+        Run(1);
+        World late = StartOnline();
+        Run(2);
+        Assert.Equal(before, SeenBy(late, figure)!.GetTriangleCount());
+        Assert.Equal(1, SeenBy(late, figure)!.GetVoxelVolume().NumFrames);
+    }
+
+    [Fact]
+    public void What_others_have_said_counts_for_nobody_else_who_says_it_again()
+    {
+        List<(Lane Lane, byte[] Bytes)> said = m_network.Heard = [];
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Probe removed = Spawn(m_a);
+        int view = removed.GetNetworkViewId();
+        Run(0.5f);
+        Board(m_a, horse);
+        Run(0.5f);
+        In(m_a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.5f);
+        Board(m_b, In(m_b, () => m_b.Room.FindView(horse.Get<NetView>()!.ViewId)!.Get<InputSocket>()!));
+        In(m_a, () => NetManager.Instance.DestroyNetworkObject(removed.SceneObject));
+        Run(2);
+        string before = Describe();
+        foreach ((Lane lane, byte[] bytes) in said.Where(heard => heard.Bytes[0] == (byte)Message.Call).ToArray())
+        {
+            var reader = new WireReader(bytes.AsSpan(1));
+            // Who said it.
+            _ = reader.Number();
+            Send(new WireWriter().Begin(Message.Call).Number(reader.Number()).Byte((byte)CallTarget.Others).Bytes(reader.Rest), lane);
+        }
+        Run(1);
+        Assert.Equal(before, Describe());
+        // Things of others, by their own names.
+        foreach ((Lane lane, byte[] bytes) in said.Where(heard => heard.Bytes[0] == (byte)Message.Instantiate).ToArray())
+            Send(new WireWriter().Begin(Message.Instantiate).Bytes(bytes.AsSpan(1)), lane);
+        Run(1);
+        Assert.Null(m_b.Room.FindView(view));
+        Assert.False(m_evil.Room.IsInRoom);
+
+        string Describe() => string.Join("\n", new[] { m_a, m_b }.Select(world => In(world, () => string.Join(", ",
+            world.FindAll<NetworkObject>().Select(thing => $"{thing.SceneObject.Name} {thing.GetNetworkViewId()} {thing.Get<NetView>()?.Owner?.Number}").Order()
+                .Append(world.Find<InputSocket>()?.IsConnected().ToString())))));
+    }
+
+    [Fact]
+    public void Bytes_that_others_use_can_be_neither_removed_nor_replaced()
+    {
+        m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
+        Run(1);
+        const int exchange = 2;
+        long[] blobs = [.. m_b.FindAll<PropertyClass>().SelectMany(properties => properties.UsedBlobs)];
+        foreach (long blob in blobs)
+        {
+            CallOn(Lane.Bulk, exchange, "RPCRemoveBlob", blob);
+            CallOn(Lane.Bulk, exchange, "RPCPushBlob", blob, new byte[] { 6, 6, 6 });
+        }
+        Run(2);
+        World late = StartOnline();
+        Run(3);
+        Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
+    }
+
+    [Fact]
+    public void Whoever_makes_his_player_again_and_again_is_told_of_the_scene_once()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        int body = m_evil.FindAll<Player>().Single(player => player.IsLocal()).GetNetworkViewId();
+        long before = m_a.Room.Traffic.MessagesOut;
+        for (int i = 0; i < 50; i++)
+        {
+            body = m_network.RemakePlayer(m_evil, body);
+            Run(0.1f);
+            Assert.NotNull(m_a.Room.FindView(body));
+        }
+        Assert.InRange(m_a.Room.Traffic.MessagesOut - before, 0, 10 * texts.Length);
+        // A friend still hears of everything.
+        World late = StartOnline();
+        Run(2);
+        Assert.All(texts, text => Assert.Equal("I", ((TextNetworkObject)SeenBy(late, text)!).GetText()));
+    }
+
+    [Fact]
+    public void Long_lists_of_numbers_neither_fill_logs_nor_are_kept_for_newcomers()
+    {
+        const string refused = "can't be attached";
+        Log.Expect(refused);
+        int[] invented = [.. Enumerable.Range(1000, 300_000)];
+        Call(m_things[0].GetNetworkViewId(), "AttachmentsChangedRPC", invented);
+        Run(0.5f);
+        Assert.Equal(2, Log.Count(refused));
+
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Call(StageOf(m_a).GetNetworkViewId(), "OnSceneIds", invented, invented);
+        Run(0.5f);
+        Assert.Equal((100, 10_000), (StageOf(m_a).SceneIds.Length, StageOf(m_a).FormerViews.Length));
+    }
+
+    /// <summary>By hand nobody edits two things, or has two in one hand.</summary>
+    [Fact]
+    public void No_messages_keep_all_things_from_others()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        int number = m_evil.Room.LocalPlayer.Number;
+        for (int second = 0; second < 30; second++)
+        {
+            foreach (TextNetworkObject text in texts)
+            {
+                Call(text.GetNetworkViewId(), "SetEditor", true);
+                for (int part = -1; part < 20; part++)
+                    Call(text.GetNetworkViewId(), "InteractionBegin", number, part, part % 2 == 0);
+            }
+            Run(1);
+            foreach (World world in second is > 6 and < 20 ? new[] { m_a, m_b } : [])
+                Assert.InRange(texts.Count(text => SeenBy(world, text)!.Get<Interactible>()!.GetBeacon()!.IsLocked()), 1, 7);
+        }
+        m_evil.Room.Leave();
+        Run(1);
+        Assert.DoesNotContain(texts, text => text.Get<Interactible>()!.GetBeacon()!.IsLocked());
+    }
+
+    private TextNetworkObject[] MakeTexts()
+    {
+        TextNetworkObject[] texts = [.. Enumerable.Range(0, 30).Select(i => SpawnItem<TextNetworkObject>(m_a, InternalItems.TextLabel, new Vector3(i, 1, 0)))];
+        Run(1);
+        foreach (TextNetworkObject text in texts)
+            In(m_a, () => text.SetText("I"));
+        Run(1);
+        return texts;
+    }
+
+    /// <summary>
+    /// Left out is what anybody may do by hand: become master, clear, take things and remove them. BRELUN_LONG_TESTS=1 sends
+    /// ten times as much.
+    /// </summary>
+    [Fact]
+    public void Whatever_one_member_sends_the_others_keep_their_scene_and_can_save_it()
+    {
+        int messages = Environment.GetEnvironmentVariable("BRELUN_LONG_TESTS") == "1" ? 100_000 : 10_000;
+        // Whatever is refused is told in the log.
+        Log.Expect("");
+        var nonsense = new Nonsense(m_evil, new Random(11));
+        int[] players = [.. m_a.FindAll<Player>().Where(player => player.m_playerId < 3).Select(player => player.GetNetworkViewId())];
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        for (int i = 0; i < messages; i++)
+        {
+            (Lane lane, WireWriter message) = nonsense.Next();
+            Send(message, lane);
+            if (i % 100 != 0)
+                continue;
+            m_a.Step(1 / 72f);
+            m_b.Step(1 / 72f);
+            // He hears of what he could use, and does nothing himself.
+            m_evil.Step(1 / 72f);
+        }
+        Run(150);
+        long grown = (GC.GetTotalMemory(forceFullCollection: true) - before) / 3;
+        Assert.Subset(m_b.FindAll<Player>().Select(player => player.GetNetworkViewId()).ToHashSet(), players.ToHashSet());
+        AssertSound();
+        Assert.InRange(grown, long.MinValue, 100_000_000);
+    }
+
+    private void AssertSound()
+    {
+        foreach (World world in new[] { m_a, m_b })
+            In(world, () =>
+            {
+                Player player = PlayerManager.Instance.GetLocalPlayer()!;
+                Assert.True(player.SceneObject.IsActiveInHierarchy && !player.IsShowingModalDialog());
+                Assert.All(m_things, thing => Assert.NotNull(SeenBy(world, thing)));
+                Assert.True(PersistenceManager.Instance.SaveToDisk("sound", GameManager.Instance.GetStage()!.SceneObject, null));
+                PersistentData saved = PersistenceManager.Instance.LoadDataFromDisk("sound")!.persistentData;
+                Assert.Equal(GameManager.Instance.GetStage()!.GetItemCount(), saved.childPersistentData!.Count);
+            });
+    }
+
+    private int Make(string path, ViewKind kind, InternalItems item) => m_network.Make(m_evil, path, kind, item);
+
+    private void Call(int view, string method, params object?[] arguments) => CallOn(Lane.Ordered, view, method, arguments);
+
+    private void CallOn(Lane lane, int view, string method, params object?[] arguments) => m_network.CallOn(lane, m_evil, view, method, arguments);
+
+    private void Send(WireWriter message, Lane lane = Lane.Ordered) => m_network.Send(message, lane);
+}

@@ -1,0 +1,59 @@
+using Platform.Maths;
+
+namespace Brelun.Tests.Sharing;
+
+public sealed class RemovedThingsTests : RoomTest
+{
+    private const string k_bringBack = "keyboard LeftControl down\nkeyboard Z\nkeyboard LeftControl up\nwait 1";
+
+    [Fact]
+    public void What_was_removed_comes_back_to_its_place_for_all_the_latest_first()
+    {
+        World first = StartOnline(), second = StartOnline();
+        Drive(first, "mouse 640 200\nwait 0.2\nspawn Horse 0.2 0.95 1\nspawn SoccerCar -0.2 0.95 1\nwait 1");
+        Pose horse = PoseOf(first, "Horse");
+        Remove(first, "Horse");
+        Remove(first, "SoccerCar");
+        Assert.False(IsThere(second, "Horse") || IsThere(second, "SoccerCar"));
+
+        Drive(first, "mouseclick \"Bring it back\"\nwait 1");
+        Assert.True(IsThere(second, "SoccerCar") && !IsThere(second, "Horse"));
+        Drive(first, k_bringBack);
+        Assert.True(Vector3.Distance(horse.Position, PoseOf(second, "Horse").Position) < 0.01f);
+    }
+
+    [Fact]
+    public void Nothing_comes_back_into_another_scene()
+    {
+        World world = Start();
+        Drive(world, "mouse 640 200\nwait 0.2\nspawn Horse 0 0.95 1\nwait 0.5");
+        Remove(world, "Horse");
+        Drive(world, $"clear\nwait 0.5\n{k_bringBack}");
+        Assert.False(IsThere(world, "Horse"));
+    }
+
+    /// <summary>Also after something else was removed there.</summary>
+    [Fact]
+    public void A_cleared_scene_comes_back_once_nothing_else_does()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouse 640 200\nwait 0.2\nclear\nwait 1\nspawn Horse 0 0.95 1\nwait 0.5");
+        Drive(world, "mouseclick Scene\nwait 0.3\nmouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 1");
+        Assert.False(IsThere(world, "Horse"));
+        Drive(world, "spawn SoccerCar 0 0.95 1\nwait 0.5");
+        Remove(world, "SoccerCar");
+        Drive(world, k_bringBack);
+        Assert.True(IsThere(world, "SoccerCar") && !IsThere(world, "Horse"));
+        Drive(world, $"{k_bringBack}\nmouseclick Yes\nwait 2");
+        Assert.True(IsThere(world, "Horse") && !IsThere(world, "SoccerCar"));
+    }
+
+    private void Remove(World world, string thing) =>
+        Drive(world, $"mouse /Stage/{thing}\nwait 0.7\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nwait 0.5");
+
+    private static bool IsThere(World world, string thing) => In(world, () => world.FindObject($"/Stage/{thing}") is not null);
+
+    private static Pose PoseOf(World world, string thing) =>
+        In(world, () => world.FindObject($"/Stage/{thing}")!.Transform is var place ? new Pose(place.Position, place.Rotation) : default);
+}
