@@ -168,7 +168,8 @@ public sealed class ContactSpots : Component
 
         float height = MathF.Max(hit.Distance - halfHeight, 0);
         if (height > k_flying && FindWayAhead(thing) is { } ahead
-            && World.Physics.Raycast(new Ray(middle + ahead * (height - k_flying), -Vector3.UnitY), halfHeight + k_highest, out RayHit hitAhead, Layers.k_room, triggers: false))
+            && World.Physics.Raycast(new Ray(middle + ahead * (height - k_flying), -Vector3.UnitY), halfHeight + k_highest, out RayHit hitAhead, Layers.k_room,
+                triggers: false))
             hit = hitAhead;
 
         // The side that lies flattest gives the direction, whatever the thing stands on.

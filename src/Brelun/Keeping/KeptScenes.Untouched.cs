@@ -15,7 +15,10 @@ public sealed partial class KeptScenes
             ForgetUndoneWork(stage);
     }
 
-    /// <summary>Lets the first scene count as untouched, and deletes its copy, if nothing is left of what was done there: a model in which nothing was drawn goes by itself.</summary>
+    /// <summary>
+    /// Lets the first scene count as untouched, and deletes its copy, if nothing is left of what was done there: a model in which
+    /// nothing was drawn goes by itself.
+    /// </summary>
     private void ForgetUndoneWork(Stage stage)
     {
         if (NetManager.Instance.IsOnline || stage.State is not { IsFirst: true, HasUnsavedWork: true } || !IsAsItCame(stage))

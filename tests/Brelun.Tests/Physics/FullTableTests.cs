@@ -16,7 +16,8 @@ public sealed class FullTableTests : HandTest
 
     private static readonly (string Name, Action<FullTableTests> Do)[] s_deeds =
     [
-        ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition, Quaternion.Identity, 0))),
+        ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition,
+            Quaternion.Identity, 0))),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
         ("turned", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
@@ -99,7 +100,8 @@ public sealed class FullTableTests : HandTest
             Run(2);
             Interactible[] things = Things;
             Note("loaded", things, saved);
-            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).MinBy(static thing => Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop))!;
+            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).MinBy(static thing =>
+                Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop))!;
             Interactible[] others = [.. things.Where(thing => thing != m_thing)];
             // Whatever is in it then has to come out of it.
             float size = Describe(m_thing).Size;

@@ -3,6 +3,8 @@ using Platform.Web;
 
 namespace Platform.Tests.Web;
 
+[CollectionDefinition(nameof(WebBodyTests), DisableParallelization = true)]
+[Collection(nameof(WebBodyTests))]
 public sealed class WebBodyTests
 {
     private const int k_megabyte = 1 << 20;
