@@ -43,6 +43,9 @@ public sealed class WebBodyTests
     [Fact]
     public async Task Promises_take_no_room_and_where_there_is_none_the_slowest_gives_way()
     {
+        // What other tests have dropped gives its room back only then.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         using FileMemory.Share? others = FileMemory.Downloads.TryTake(FileMemory.Downloads.Left - 7 * k_megabyte);
         var ended = new List<string>();
         WebBody slow = Begin("slow"), fast = Begin("fast");
