@@ -32,7 +32,7 @@ build() {
     flock 9
     # Later these would be changes.
     local projects=(src/*/) said
-    mkdir -p $output "${projects[@]/%/bin}" "${projects[@]/%/obj}"
+    mkdir -p $output "${projects[@]/%/bin}" "${projects[@]/%/obj}" src/Platform/Text/Fonts/node_modules
     # Compilers only look at ages.
     [ ! -e $output/built ] || find_changes -type f ! -newer $output/built -exec touch {} +
     touch $output/building
