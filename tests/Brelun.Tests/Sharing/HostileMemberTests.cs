@@ -381,6 +381,24 @@ public sealed class HostileMemberTests : VoxelTest
     }
 
     [Fact]
+    public void Nobody_is_thrown_out_of_the_toy_that_he_drives()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Run(0.5f);
+        Board(m_a, horse);
+        Run(4);
+        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId;
+        for (int i = 0; i < 10; i++)
+        {
+            Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(number));
+            Call(view, "OnRemoteConnect", $"Player{number}");
+            Run(0.2f);
+            Assert.True(horse.IsConnected() && horse.Get<NetView>()!.IsMine);
+        }
+        Assert.True(In(m_b, () => m_b.Room.FindView(view)!.Get<InputSocket>()!.m_myBeacon!.IsLocked()));
+    }
+
+    [Fact]
     public void However_much_somebody_changes_newcomers_hear_of_it_now_and_then_and_for_a_short_time()
     {
         int view = m_things[0].GetNetworkViewId(), component = m_things[0].GetComponentId(), value = 0;
