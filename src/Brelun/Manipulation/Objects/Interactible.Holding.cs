@@ -21,6 +21,10 @@ public partial class Interactible
 
     internal bool IsInHand => m_holderId != 0;
 
+    /// <summary>Whether somebody else has it in hand or drives it.</summary>
+    internal bool IsKeptFrom(int player) =>
+        (m_holderId != player && PlayerManager.Instance.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
+
     private bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
 
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
@@ -111,7 +115,7 @@ public partial class Interactible
     {
         if (sender.PlayerNumber != playerId)
             return;
-        if (m_holderId == playerId || PlayerManager.Instance.GetPlayerById(m_holderId) is null)
+        if (!IsKeptFrom(playerId))
             InteractionBegin(playerId, bodyPart, lockBeaconLocallyToo);
         else if (m_handsOn > 0 && IsHeldBySomebodyElse)
             LeaveToHolder();

@@ -28,6 +28,8 @@ public sealed class InputSocket : Component
     /// <summary>Whoever has driven for a while stays in it.</summary>
     private bool HasSettledDriver => IsConnected() && World.Clock.Time > m_connectedAt + k_timeToAgree;
 
+    internal bool IsKeptFrom(int player) => HasSettledDriver && m_plugConnection!.GetOwnerPlayer()?.GetID() != player;
+
     /// <summary>Declares an axis that the toy reads. The first use counts, if there are several.</summary>
     /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
     public void RegisterAxisUse(InputCodeAxis anAxis, bool transmitToOthers, float deadZone)
@@ -135,7 +137,7 @@ public sealed class InputSocket : Component
         else if (m_myView.OrNull() is { IsMine: true })
             // It was taken over while the word was on its way.
             Log.Warning($"player {playerName} attempted remote connect but this view is mine!!");
-        else if (player.m_inputPlug.OrNull() is { } plug && !HasSettledDriver)
+        else if (player.m_inputPlug.OrNull() is { } plug && !IsKeptFrom(sender.PlayerNumber))
         {
             UnplugDriver();
             Connect(plug);
