@@ -60,7 +60,7 @@ public sealed partial class VoxelCreatorController
             return;
         }
         Pose eyes = FindEyes();
-        Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
+        Vector2 halfView = WindowsInView.HalfPicture;
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
         // The panel gives way to it, but rather needn't.
@@ -86,7 +86,7 @@ public sealed partial class VoxelCreatorController
                 .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
         }
 
-        bool MayStand(Vector3 middle) => IsWhole(middle - toMiddle) && FindHidden(middle - toMiddle) < k_hidden;
+        bool MayStand(Vector3 middle) => FindHidden(middle - toMiddle) < k_hidden;
 
         // To just above what is there.
         Vector3 Lower(Vector3 middle)

@@ -1,7 +1,8 @@
 namespace Brelun.VoxelEditor;
 
 /// <summary>From where one sees a small model large and free, beside its panel and the keys.</summary>
-internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
+/// <param name="home">From where its user came: he stays on that side of it.</param>
+internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 home)
 {
     /// <summary>Part of the free room in the picture that the model's longest side fills.</summary>
     private const float k_filled = 0.7f;
@@ -54,7 +55,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>Null where no place is better than that of the eyes.</summary>
     internal Pose? Find()
     {
-        Vector3 size = model.Size * model.Transform.WorldScale, front = model.Transform.Forward, way = m_middle - m_head.Position;
+        Vector3 size = model.Size * model.Transform.WorldScale, front = model.Transform.Forward, way = m_middle - home;
         float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z));
         bool isPainting = size.Z < largest * k_thinnest && model.Transform.Up.Y > 0.9f;
         if (isPainting)
@@ -97,7 +98,8 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
         {
             Vector2 half = GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
             (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(model.WorldBounds, 1);
-            return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
+            return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most && !Array.Exists(m_taken, Rect.Between(least, most).Touches)
+                && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
         }
     }
 
@@ -119,7 +121,8 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     {
         var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
         Rect own = WindowsInView.AreaSeenFrom(eyes, model);
-        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = m_taken.Sum(own.SharedWith);
+        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height;
+        float clutter = size - own.SharedWith(picture) + m_taken.Sum(own.SharedWith);
         foreach (BoxCollider other in m_others)
         {
             float depth = eyes.ToLocal(other.WorldBounds.Center).Z;
