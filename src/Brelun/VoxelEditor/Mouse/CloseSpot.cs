@@ -30,9 +30,13 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     /// <summary>So much worse is what stands before the model than behind it.</summary>
     private const float k_before = 2;
 
+    /// <summary>Part of the model that may be unseen.</summary>
+    private const float k_unseen = 0.001f;
+
     private readonly World m_world = model.World;
     private readonly Pose m_head = model.World.Xr.Rig.Head;
     private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
+    private readonly Rect m_picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
@@ -92,15 +96,13 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
         }
     }
 
-    private bool IsInSight
+    private bool IsInSight => FindUnseen(m_head) < k_unseen && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
+
+    /// <summary>The part of the model that is cut off or behind windows.</summary>
+    private float FindUnseen(in Pose eyes)
     {
-        get
-        {
-            Vector2 half = GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
-            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(model.WorldBounds, 1);
-            return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most && !Array.Exists(m_taken, Rect.Between(least, most).Touches)
-                && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
-        }
+        Rect own = WindowsInView.AreaSeenFrom(eyes, model);
+        return 1 - (own.SharedWith(m_picture) - m_taken.Sum(own.SharedWith)) / (own.Width * own.Height);
     }
 
     /// <summary>Nothing stands before model or panel, or reaches through that.</summary>
@@ -119,17 +121,15 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     /// <summary>What of the model and of other things is hidden or cut off, and what lies before or behind the model, in parts of its own area.</summary>
     private float FindClutter(Pose eyes)
     {
-        var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
         Rect own = WindowsInView.AreaSeenFrom(eyes, model);
-        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height;
-        float clutter = size - own.SharedWith(picture) + m_taken.Sum(own.SharedWith);
+        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = WindowsInView.k_rather * size * FindUnseen(eyes);
         foreach (BoxCollider other in m_others)
         {
             float depth = eyes.ToLocal(other.WorldBounds.Center).Z;
             if (depth <= 0)
                 continue;
             Rect area = WindowsInView.AreaSeenFrom(eyes, other);
-            float inside = area.SharedWith(picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
+            float inside = area.SharedWith(m_picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
             // What is beside the eyes seems larger than all.
             clutter += MathF.Min(m_taken.Sum(area.SharedWith) + cut, size) + area.SharedWith(own) * (depth < distance ? k_before : 1);
         }
