@@ -3,10 +3,20 @@ namespace Brelun.Physics;
 /// <summary>What the eye makes of blades that spin fast.</summary>
 internal static class PropellerDisc
 {
-    internal static Material Material { get; } = new(Shading.Unlit, new Colour(0.93f, 0.87f, 0.76f)) { IsTransparent = true, IsDoubleSided = true };
+    private static Material Material { get; } = new(Shading.Unlit, new Colour(0.93f, 0.87f, 0.76f)) { IsTransparent = true, IsDoubleSided = true };
 
     /// <summary>A disc with a radius of 1, about the z axis.</summary>
-    internal static Mesh Mesh { get; } = Make();
+    private static Mesh Mesh { get; } = Make();
+
+    /// <summary>Gives a propeller its disc, about the z axis, which is hidden at first.</summary>
+    internal static SceneObject AddTo(BuildScope scope, SceneObject propeller, float radius)
+    {
+        SceneObject disc = scope.Child("Disc", parent: propeller);
+        disc.Add<MeshRenderer>(look => (look.Mesh, look.Material, look.CastsShadows) = (Mesh, Material, false));
+        disc.Transform.LocalScale = new Vector3(radius);
+        disc.SetActive(false);
+        return disc;
+    }
 
     private static Mesh Make()
     {
