@@ -75,7 +75,7 @@ internal static partial class ToyTemplates
             AddBox(model, new(0.066f, 0.008f, 0.066f), place);
             toy.m_rotors[i] = scope.Child("Rotor", place, Rotation.FromEuler(-90, 0, 0), model);
             Show(toy.m_rotors[i], "dronerotor");
-            toy.m_discs[i] = PropellerDisc.AddTo(scope, toy.m_rotors[i], 0.031f);
+            toy.m_discs[i] = PropellerDisc.AddTo(scope, toy.m_rotors[i], 0.031f, PropellerDisc.s_dark);
         }
         SceneObject lamps = scope.Child("Lamps", parent: model);
         Show(lamps, "dronelamps");
