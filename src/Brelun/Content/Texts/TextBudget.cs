@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Brelun.Content;
 
 /// <summary>What the letters of all texts of a scene may take: four or five of the longest. Others' long ones share a frame's time, too.</summary>
-internal sealed class TextMemory
+internal sealed class TextBudget
 {
     private Task? m_writing;
     private int m_frame;
