@@ -32,12 +32,12 @@ public sealed partial class DocsTests
     [Fact]
     public void What_decides_stands_in_the_file_that_is_named()
     {
-        Match[] rows = [.. Decision().Matches(File.ReadAllText(Path.Combine(s_root, "docs/start.md")))];
+        Match[] rows = Decision().Matches(File.ReadAllText(Path.Combine(s_root, "docs/start.md"))).ToArray();
         Assert.True(rows.Length > 40);
         Assert.All(rows, row =>
         {
             string file = Assert.Single(s_files, file => file == $"/src/Brelun/{row.Groups[1].Value}" || file == $"/src/{row.Groups[1].Value}");
-            Assert.Subset(WordsOf(file).ToHashSet(), [.. Term().Matches(row.Groups[2].Value).Select(name => name.Groups[1].Value)]);
+            Assert.Empty(Term().Matches(row.Groups[2].Value).Select(name => name.Groups[1].Value).Except(WordsOf(file)));
         });
     }
 

@@ -14,10 +14,10 @@ internal sealed class TextBudget
     /// <summary>One text is built in each frame, however long it takes.</summary>
     internal TimeSpan MostInFrame { get; init; } = TimeSpan.FromMilliseconds(15);
 
-    /// <summary>Null while another one is written.</summary>
+    /// <summary>Begins to write a long text beside the scene. Null while another one is written.</summary>
     internal Task? TryWrite(Func<Task> begin) => m_writing is { IsCompleted: false } ? null : m_writing = begin();
 
-    /// <summary>False when this frame has no time left for it.</summary>
+    /// <summary>Builds a text's letters. False when this frame has no time left for it.</summary>
     internal bool TryBuild(int frame, Action build)
     {
         if (m_frame != frame)

@@ -8,7 +8,7 @@ public sealed partial class TextNetworkObject
 {
     private const float k_betweenTries = 10;
 
-    /// <summary>In letters. Longer ones that others write are made beside the scene.</summary>
+    /// <summary>Letters of a short text. Longer ones that others write are made beside the scene.</summary>
     private const int k_short = 100;
 
     /// <summary>Corners a second of one text that others go on changing: each time the graphics device gets all of them.</summary>
