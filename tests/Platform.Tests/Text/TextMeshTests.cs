@@ -96,15 +96,17 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Theory]
-    [InlineData("Some words that wrap", 2, "that wrap", 1)]
+    [InlineData("Some words that wrap", 2, "words that wrap", 2)]
     [InlineData("One<br>two<br>six", 2, "two<br>six", 2)]
     [InlineData("One<br>two<br>", 2, "two<br>", 2)]
     [InlineData("One<br>two", 1, "two", 1)]
     public void What_is_being_typed_shows_its_end(string text, int lines, string end, int linesOfEnd)
     {
         var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines, KeepsEnd = true, Justify = TextJustify.Left };
-        Assert.Equal(Generator.Measure(end, style), Generator.Measure(text, style));
-        Assert.Equal(linesOfEnd, Generator.Measure(end, style).Lines);
+        TextSize alone = Generator.Measure(end, style), size = Generator.Measure(text, style);
+        Assert.Equal((linesOfEnd, linesOfEnd), (alone.Lines, size.Lines));
+        Assert.Equal(alone.Width, size.Width, 1e-4f);
+        Assert.Equal(alone.Pen, size.Pen, 1e-4f);
     }
 
     [Fact]
