@@ -25,7 +25,8 @@ public sealed class ScenePictureTests : VoxelTest
     public void A_saved_scene_has_a_photograph_of_all_its_things_without_hands_until_they_are_gone()
     {
         World world = Start();
-        NetworkObject[] toys = [SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new(-0.4f, 1, 1)), SpawnToy<NetworkObject>(world, ToysItems.Horse, new(0.5f, 1, 1.2f))];
+        (ToysItems Kind, Vector3 Place)[] toysToBe = [(ToysItems.SoccerCar, new(-0.4f, 1, 1)), (ToysItems.Horse, new(0.5f, 1, 1.2f))];
+        NetworkObject[] toys = Array.ConvertAll(toysToBe, toy => SpawnToy<NetworkObject>(world, toy.Kind, toy.Place));
         Run(1.5f);
         Camera camera = world.FindAll<Camera>().Single(static camera => camera.Target is not null);
         Assert.All(toys, toy =>
