@@ -70,7 +70,7 @@ internal static class Exchange
         }
     }
 
-    /// <summary>Null when there is more.</summary>
+    /// <summary>Reads a stream to its end. Null when there is more than this.</summary>
     internal static async Task<byte[]?> ReadAtMost(this Stream source, int largest, CancellationToken cancel)
     {
         using var all = new MemoryStream();

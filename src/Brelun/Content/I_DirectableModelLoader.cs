@@ -9,15 +9,15 @@ public interface I_DirectableModelLoader
     /// <summary>Take a copy of a loaded model as your own.</summary>
     void CloneFromModel(SceneObject model);
 
-    /// <summary>Nobody else has a copy any more: free what copies share.</summary>
+    /// <summary>Frees what copies share: nobody else has one any more.</summary>
     void ReleaseAssets();
 
-    /// <summary>The one who loaded is leaving: take over what copies can't own.</summary>
+    /// <summary>Takes over what copies can't own: the one who loaded is leaving.</summary>
     void SetAsNewMasterModel(SceneObject? oldMasterModel);
 
     string? GetModelKey();
     ModelLoadDirector.DirectableModelTypes GetModelType();
 
-    /// <summary>Null until it is fully loaded.</summary>
+    /// <summary>The loaded model. Null until all of it is there.</summary>
     SceneObject? GetModel();
 }

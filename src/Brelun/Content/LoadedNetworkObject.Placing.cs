@@ -10,7 +10,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
 
     protected TModel? m_myBrelunModel;
 
-    /// <summary>Of the longest side of a new one, in metres.</summary>
+    /// <summary>Metres of the longest side of a new one.</summary>
     protected abstract float FirstSize { get; }
 
     /// <param name="size">Of its model, in any unit.</param>

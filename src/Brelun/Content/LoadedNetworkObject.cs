@@ -17,7 +17,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
 
     private SharedValue<Mode> m_collisionMode = null!;
 
-    /// <summary>There until it gets its first size: nobody knows yet how large its model is. Also in what is saved meanwhile.</summary>
+    /// <summary>It has no first size yet, as nobody knows how large its model is. Also in what is saved meanwhile.</summary>
     private readonly SharedValue<bool?> m_isUnsized;
 
     /// <summary>It was made here and now.</summary>

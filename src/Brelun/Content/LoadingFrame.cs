@@ -8,7 +8,7 @@ namespace Brelun.Content;
 /// </summary>
 public sealed class LoadingFrame : Component
 {
-    /// <summary>Of the template, rim and all. Scale it to the size that is wanted.</summary>
+    /// <summary>Side of the template, rim and all. Scale it to the size that is wanted.</summary>
     public const float k_side = 0.2f;
 
     private const float k_rim = 0.004f;

@@ -33,7 +33,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         base.OnDestroyed();
     }
 
-    /// <summary>Of what the preview shows; empty when it has none.</summary>
+    /// <summary>Name of what the preview shows; empty when it has none.</summary>
     protected string Title { get; private set; } = "";
 
     protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;

@@ -7,7 +7,7 @@ internal static class ShippedPreviews
 {
     internal static string PathOf(ItemType type, int id) => $"RuntimeAssets/prev/{type}/{id}";
 
-    /// <summary>Of something from the catalogue, or the sign for a missing one.</summary>
+    /// <summary>The thumbnail of something from the catalogue, or the sign for a missing one.</summary>
     internal static VoxelPreview? Of(ItemType type, int id) => Find(PathOf(type, id)) ?? FindMissingSign();
 
     /// <summary>For what can't be turned into voxels.</summary>

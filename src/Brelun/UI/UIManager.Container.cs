@@ -15,7 +15,7 @@ public sealed partial class UIManager
     /// <summary>The element stays where it is and keeps its local scale.</summary>
     public void ParentUIElementToUIContainer(Transform element) => Hang(element, GetUIParentTransform());
 
-    /// <summary>Everything moves over into the new container.</summary>
+    /// <summary>Moves everything over into a new container.</summary>
     [Agreed]
     public void SetUIParentTransform(Transform newUIContainer)
     {

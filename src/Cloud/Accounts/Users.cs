@@ -51,7 +51,10 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return code;
     }
 
-    /// <summary>False after so many wrong codes that it looks like guessing. Ask before each <see cref="TakeCode"/>.</summary>
+    /// <summary>
+    /// Whether a machine may try a code. False after so many wrong ones that it looks like guessing. Ask before each
+    /// <see cref="TakeCode"/>.
+    /// </summary>
     internal bool MayTryCode(string machine) => m_wrongCodes.Allows(machine);
 
     /// <summary>The user whom the code lets in, once.</summary>

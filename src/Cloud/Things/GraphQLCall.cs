@@ -18,7 +18,7 @@ internal sealed class GraphQLCall
 
     internal string? this[string argument] => m_arguments.GetValueOrDefault(argument);
 
-    /// <summary>Null for what can't be read.</summary>
+    /// <summary>Reads a question. Null for what can't be read.</summary>
     internal static GraphQLCall? Parse(string document)
     {
         var call = new GraphQLCall(document);

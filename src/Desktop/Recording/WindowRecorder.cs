@@ -44,7 +44,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
     /// <summary>Seconds of the pictures so far.</summary>
     private double Length => (double)m_count / k_rate;
 
-    /// <summary>So many pictures are missing until now.</summary>
+    /// <summary>Pictures that are missing until now.</summary>
     private int Due => (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
 
     public void Begin(string path)

@@ -6,8 +6,11 @@ namespace Desktop.Sound;
 /// <summary>One source of the mixer while it speaks for an <see cref="AudioSource"/>.</summary>
 internal sealed unsafe class Voice
 {
-    private const int k_streamBuffers = 5;
+    /// <summary>A second of a film: it is heard on while a busy machine takes long for a frame.</summary>
+    private const int k_streamBuffers = 20;
+
     private const int k_streamPiece = 2400;
+
     private const float k_mostGain = 1;
 
     /// <summary>Metres a second: what is faster was put elsewhere, and sounds as if it stood still.</summary>

@@ -49,7 +49,7 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Blends by alpha, hides nothing behind it and casts no shadow.</summary>
     public bool IsTransparent { get; set; }
 
-    /// <summary>Of a transparent thing: none of its surfaces shows through another one.</summary>
+    /// <summary>None of the surfaces of a transparent thing shows through another one.</summary>
     public bool ShowsNearestOnly { get; set; }
 
     public bool IsDoubleSided { get; set; }

@@ -45,7 +45,7 @@ public sealed class Mesh
     /// <summary>For skinned meshes, one for each vertex.</summary>
     public BoneWeights[] Bones { get; set; } = [];
 
-    /// <summary>From the mesh into each bone as it rests.</summary>
+    /// <summary>The ways from the mesh into each bone as it rests.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
     /// <summary>Other shapes that a renderer may mix in. Set them before the mesh is first drawn.</summary>

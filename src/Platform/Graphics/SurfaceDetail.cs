@@ -46,6 +46,6 @@ public sealed class SurfaceMap(Texture texture)
     /// <summary>Lies on the mesh's second texture points.</summary>
     public bool IsOnSecondPoints { get; init; }
 
-    /// <summary>From the mesh's texture points to those of this picture.</summary>
+    /// <summary>The way from the mesh's texture points to those of this picture.</summary>
     public Matrix3x2 Placement { get; init; } = Matrix3x2.Identity;
 }

@@ -63,7 +63,7 @@ public sealed class NamedInputs
 
     public bool IsHeld(int index) => index >= 0 && m_held[index];
 
-    /// <summary>In this frame; never in the same one as <see cref="WentUp"/>.</summary>
+    /// <summary>Whether a button was pressed in this frame; never in the same one as <see cref="WentUp"/>.</summary>
     public bool WentDown(int index) => index >= 0 && m_held[index] && !m_heldBefore[index];
 
     public bool WentUp(int index) => index >= 0 && !m_held[index] && m_heldBefore[index];

@@ -5,7 +5,7 @@ public sealed class TextEntry
 {
     private I_TextReceiver? m_receiver;
 
-    /// <summary>Who gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
+    /// <summary>Whoever gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
     public I_TextReceiver? Receiver
     {
         get => m_receiver.OrNull();

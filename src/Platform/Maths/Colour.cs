@@ -11,7 +11,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public static Colour FromBytes(byte r, byte g, byte b, byte a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
-    /// <summary>From amounts of light, as files of other programs hold them.</summary>
+    /// <summary>Makes a colour of amounts of light, as files of other programs hold them.</summary>
     public static Colour FromLight(Vector4 light) => new(FromLight(light.X), FromLight(light.Y), FromLight(light.Z), light.W);
 
     /// <summary>The amounts of light that it stands for.</summary>

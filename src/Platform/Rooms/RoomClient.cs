@@ -26,7 +26,7 @@ public sealed partial class RoomClient : I_LinkListener
     /// <summary>The kinds of values that calls and instantiation data may carry.</summary>
     public ValueCodec Values { get; } = new() { MaxValues = 100_000 };
 
-    /// <summary>In the offline room or connected to a relay.</summary>
+    /// <summary>It is in the offline room, or connected to a relay.</summary>
     public bool IsConnected { get; private set; }
 
     public bool IsOffline { get; private set; }
@@ -44,7 +44,7 @@ public sealed partial class RoomClient : I_LinkListener
 
     public RoomPlayer? Master { get; private set; }
 
-    /// <summary>True outside of a room: nobody else decides there.</summary>
+    /// <summary>Whether the local player decides in the room. True outside of a room: nobody else decides there.</summary>
     public bool IsMaster => Master is null or { IsLocal: true };
 
     public IReadOnlyList<RoomPlayer> Players => m_players;
@@ -111,7 +111,7 @@ public sealed partial class RoomClient : I_LinkListener
             Queue(m_message.Begin(Message.Nickname).Text(LocalPlayer.Nickname));
     }
 
-    /// <summary>In the world's unscaled time: what was done here from then on may never have reached the relay.</summary>
+    /// <summary>When the relay last heard all, in the world's unscaled time: what was done here from then on may never have reached it.</summary>
     public double HeardUntil { get; private set; }
 
     public RoomPlayer? FindPlayer(int number) => m_players.Find(player => player.Number == number);

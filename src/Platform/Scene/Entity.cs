@@ -16,7 +16,7 @@ public static class EntityExtensions
 {
     public static bool IsAlive([NotNullWhen(true)] this Entity? x) => x is { m_isDestroyed: false };
 
-    /// <summary>Also for interfaces; what can't be destroyed is alive.</summary>
+    /// <summary>Whether an object exists and wasn't destroyed. Also for interfaces; what can't be destroyed is alive.</summary>
     public static bool IsAlive([NotNullWhen(true)] this object? x) => x is Entity e ? !e.m_isDestroyed : x is not null;
 
     /// <summary>Held, though perhaps destroyed meanwhile: for whoever has yet to let go of it.</summary>

@@ -9,7 +9,7 @@ namespace Platform.Video;
 /// <param name="Duration">In seconds; 0 when the film doesn't say.</param>
 public sealed record FilmFacts(int Width, int Height, double Rate, double Duration, bool HasSound)
 {
-    /// <summary>Of a picture, before it is made smaller. Films with more are refused.</summary>
+    /// <summary>Most points of a film's picture, before it is made smaller. Films with more are refused.</summary>
     internal const int k_mostPoints = 8192 * 4320;
 
     private const double k_usualRate = 30, k_mostRate = 60;

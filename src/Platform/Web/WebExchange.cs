@@ -84,7 +84,7 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
         return content;
     }
 
-    /// <summary>Null when it is larger than the asker wants, or than there is room for.</summary>
+    /// <summary>Reads an answer. Null when it is larger than the asker wants, or than there is room for.</summary>
     private async Task<byte[]?> ReadBody(HttpContent content)
     {
         long length = content.Headers.ContentLength ?? 0;

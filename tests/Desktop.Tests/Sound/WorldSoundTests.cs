@@ -64,6 +64,11 @@ public sealed class WorldSoundTests : WorldTest
         Hear(0.2f);
         for (int i = 0; i < 10; i++)
             Assert.True(Hear(0.05f).Left > 0.1f);
+        // A busy machine may take so long for one frame.
+        m_mixer.Render(new float[(int)(0.7f * Mixer.k_sampleRate) * 2]);
+        var next = new float[Mixer.k_sampleRate / 10 * 2];
+        m_mixer.Render(next);
+        Assert.True(Array.FindLastIndex(next, sample => sample != 0) > next.Length - 100);
     }
 
     /// <summary>A mixer gives back no piece of a stream that it would repeat, and the film waits for it.</summary>

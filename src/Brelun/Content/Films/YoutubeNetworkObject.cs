@@ -9,7 +9,7 @@ namespace Brelun.Content;
 /// </summary>
 public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_PropertyClassComponent, I_InteractibleExtension
 {
-    /// <summary>Of the screen, when it is new, in metres.</summary>
+    /// <summary>Metres of a new screen's height.</summary>
     internal const float k_height = 0.32f;
 
     private const float k_sizeAtTable = 0.7f;
@@ -72,12 +72,12 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     public override long GetMemoryUse() => m_youtubeModel.OrNull()?.GetMemoryUse() ?? 0;
     public override string GetTitle() => m_youtubeModel.OrNull()?.GetTitle() ?? "";
 
-    /// <summary>Of a new one that is as wide as most.</summary>
+    /// <summary>Metres of the width of a new film that is as wide as most.</summary>
     internal static float FirstWidth => k_height * 16 / 9 * FirstScale;
 
     private static float FirstScale => (GameSettings.Instance.IsAtTable ? k_sizeAtTable : 1) / GameManager.s_worldScale;
 
-    /// <summary>Null until the first news.</summary>
+    /// <summary>What plays the film. Null until the first news.</summary>
     internal YoutubePlayerModel? Model => m_youtubeModel.OrNull();
 
     private Interactible Interactible => Get<Interactible>()!;
@@ -112,7 +112,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     [Agreed]
     public void LocalSetCollisionMode(Mode mode) => m_collisionMode.Set(mode);
 
-    /// <summary>Who comes to a film that has just begun wants to see its start.</summary>
+    /// <summary>Notes where the film is. Who comes to one that has just begun wants to see its start.</summary>
     public override void OnBeforeSaveDataEvent()
     {
         const float justBegun = 15;
@@ -158,7 +158,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
         m_shared.Take(propertiesThatChanged);
     }
 
-    /// <summary>At first the place was kept in another way.</summary>
+    /// <summary>Reads what older versions have saved: at first the place was kept in another way.</summary>
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var converted = new PropertyTable(oldProperties);

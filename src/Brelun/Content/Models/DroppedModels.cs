@@ -80,7 +80,7 @@ internal static class DroppedModels
             && world.Physics.Raycast(new Ray(thing.Center, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_room, triggers: false) ? ground.Point : null;
     }
 
-    /// <summary>Below a place before a wall; on a table that would hide it there.</summary>
+    /// <summary>The ground below a place before a wall; on a table that would hide it there.</summary>
     private static Vector3 FindGround(World world, Vector3 place, float half)
     {
         if (!world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_surfaces, triggers: false))

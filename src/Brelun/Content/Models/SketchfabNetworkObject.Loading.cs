@@ -37,7 +37,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     internal static bool IsCached(string? uid, [NotNullWhen(true)] out string? path) =>
         Cache.IsInPersistentModels(uid, k_expectedFile, k_otherFiles, out path);
 
-    /// <summary>Of a cached model.</summary>
+    /// <summary>Folder of a cached model.</summary>
     internal static string FolderOf(string uid) => Path.Combine(Cache.GetPersistentStoragePath(), uid);
 
     public override void ProceedWithModelLoad()

@@ -25,12 +25,12 @@ public sealed partial class BrelunImageModel : BrelunModel
     /// <summary>What is being read at present; an earlier picture that comes late is no longer wanted.</summary>
     private Task? m_reading;
 
-    /// <summary>Of a GIF's decoded pictures, in MB; 0 or less for no limit.</summary>
+    /// <summary>Most memory for a GIF's decoded pictures, in MB; 0 or less for no limit.</summary>
     [Authored(optional: true)] public int m_maxMemoryAllowed = -1;
 
     public enum IMAGE_TYPE { ERROR, STANDARD, GIF, GIFV }
 
-    /// <summary>In small letters, from behind the last dot of the path; where that says nothing, of the whole link. Null without a dot.</summary>
+    /// <summary>The ending of a link in small letters, from behind the last dot of the path, else of the whole link. Null without a dot.</summary>
     public static string? GetFileExtension(string url)
     {
         string? ofPath = FindExtension(url.Split('?', '#')[0]);
@@ -100,7 +100,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         return true;
     }
 
-    /// <summary>In points.</summary>
+    /// <summary>Size of the picture in points.</summary>
     public (int Width, int Height) GetTextureSize()
     {
         if (m_myMaterial?.Texture is { } texture)

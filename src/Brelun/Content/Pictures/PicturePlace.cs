@@ -29,7 +29,7 @@ internal static class PicturePlace
 
     internal static bool IsWall(Vector3 normal) => MathF.Abs(normal.Y) < k_steep;
 
-    /// <summary>Of the longest side of a new picture, in metres.</summary>
+    /// <summary>Metres of the longest side of a new picture.</summary>
     /// <param name="size">Width and height, in any unit.</param>
     internal static float FirstSideOf(Vector2 size)
     {
@@ -55,7 +55,7 @@ internal static class PicturePlace
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, s_canCarry) ? hit.Point : null;
 
-    /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa, and never behind it.</summary>
+    /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         for (int i = 0; i < k_places; i++)
@@ -71,7 +71,7 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
     }
 
-    /// <summary>At the foot of a picture that stands free.</summary>
+    /// <summary>The ground at the foot of a picture that stands free.</summary>
     private static Vector3 FindGroundBeside(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         const float highest = 0.5f;

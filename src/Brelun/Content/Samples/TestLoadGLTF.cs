@@ -9,7 +9,7 @@ public sealed class TestLoadGLTF : SampleLoader
 {
     private const float k_usualSize = 0.5f;
 
-    /// <summary>Below the folder of shipped files.</summary>
+    /// <summary>Path of the model below the folder of shipped files.</summary>
     [Authored(optional: true)] public string filename = "";
 
     /// <summary>0 or less: as large as half a metre.</summary>

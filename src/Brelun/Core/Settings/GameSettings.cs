@@ -113,7 +113,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
             Log.Warning("Couldn't remove playmode listener");
     }
 
-    /// <summary>Everything offered at the first start is offered again. The options stay.</summary>
+    /// <summary>Offers everything anew that is offered at the first start. The options stay.</summary>
     public void ResetPreferences()
     {
         SetPreferenceMapAtStart(true);

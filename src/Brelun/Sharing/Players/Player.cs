@@ -16,7 +16,7 @@ public sealed partial class Player : NetworkObject
     /// <summary>The owner's number in the room.</summary>
     public int m_playerId { get; private set; }
 
-    /// <summary>Also the nickname by which the room knows the owner.</summary>
+    /// <summary>Name of the player, by which the room knows the owner, too.</summary>
     public string m_playerName { get; private set; } = "";
 
     public InputPlug? m_inputPlug { get; private set; }

@@ -3,10 +3,10 @@ namespace Brelun.Sharing;
 /// <summary>The caches of downloaded content, which outlast the program.</summary>
 public sealed class PersistentFileCacheManager : Singleton<PersistentFileCacheManager>
 {
-    /// <summary>In MiB.</summary>
+    /// <summary>Size of the cache for models in MiB.</summary>
     public int m_sketchfabCacheSizeMB = 4096;
 
-    /// <summary>In MiB.</summary>
+    /// <summary>Size of the cache for what comes from the web in MiB.</summary>
     public int m_webCacheSizeMB = 512;
 
     private PersistentFileCache m_sketchfabCache = null!;

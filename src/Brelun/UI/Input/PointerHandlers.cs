@@ -11,7 +11,7 @@ public interface I_PointerHandler
 
     void OnPointerDown(BodyPartPointerEventData eventData);
 
-    /// <summary>Also when the pointer leaves while it presses.</summary>
+    /// <summary>Called when the button goes up, also when the pointer leaves while it presses.</summary>
     void OnPointerUp(BodyPartPointerEventData eventData);
 }
 
@@ -36,6 +36,6 @@ public interface I_UI3DModelOwner : I_UIElement3DHandlers
     /// <summary>The shape is another one now: texts and icons may have to move.</summary>
     void On3DModelChanged();
 
-    /// <summary>Who wants the pointer's position every frame, or null.</summary>
+    /// <summary>Whoever wants the pointer's position every frame, or null.</summary>
     I_OnPointerUpdate? RequiresContinuousCursorPositionUpdates();
 }

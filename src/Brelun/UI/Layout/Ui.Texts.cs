@@ -53,7 +53,7 @@ public sealed partial class Ui
         return note;
     }
 
-    /// <summary>Beside a text that it belongs to.</summary>
+    /// <summary>Adds an icon beside a text that it belongs to.</summary>
     public UIText3D Icon(string icon, float size)
     {
         UIText3D mark = Label(icon, size);

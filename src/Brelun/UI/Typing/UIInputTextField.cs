@@ -13,7 +13,7 @@ public partial class UIInputTextField : UIElement3D
 
     [Authored(optional: true)] public bool m_allowMultiline;
 
-    /// <summary>So many are shown while nobody types; 0 for all.</summary>
+    /// <summary>Lines that are shown while nobody types; 0 for all.</summary>
     [Authored(optional: true)] public int m_linesAtRest;
 
     [Authored(optional: true)] public CONTENT_TYPE m_contentType;
@@ -44,7 +44,7 @@ public partial class UIInputTextField : UIElement3D
     /// <summary>Its size while the text is short.</summary>
     [Authored] public Vector2 m_boxSize;
 
-    /// <summary>In the box, at its left edge.</summary>
+    /// <summary>Icon in the box, at its left edge.</summary>
     [Authored(optional: true)] public SceneObject? m_icon;
 
     private string m_editingTextString = "";

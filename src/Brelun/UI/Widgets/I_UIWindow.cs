@@ -27,7 +27,7 @@ public interface I_UIWindow : I_UIElement
     bool AddPage(I_UIPage page);
     bool RemovePage(I_UIPage page);
 
-    /// <summary>Null shows none.</summary>
+    /// <summary>Shows one of its pages. Null shows none.</summary>
     bool ShowPage(I_UIPage? page);
 
     I_UIPage? GetCurrentActivePage();

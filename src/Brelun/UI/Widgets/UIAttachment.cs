@@ -43,7 +43,7 @@ public class UIAttachment : Component, I_InteractibleExtension
         ApplyOffset();
     }
 
-    /// <summary>As if the user had put it there.</summary>
+    /// <summary>Moves the window as if the user had put it there.</summary>
     protected void MoveTo(Pose place)
     {
         Transform.SetPose(place.Position, place.Rotation);

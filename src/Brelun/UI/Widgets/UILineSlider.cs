@@ -10,7 +10,7 @@ public sealed class UILineSlider : UISteppedSlider
     /// <summary>Degrees.</summary>
     [Authored(optional: true)] public Vector3 m_elementRotation;
 
-    /// <summary>At least 2.</summary>
+    /// <summary>Number of its steps, at least 2.</summary>
     [Authored(optional: true)] public int m_elementCount = 10;
 
     [Authored(optional: true)] public float m_minValue;

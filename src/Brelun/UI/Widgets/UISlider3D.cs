@@ -30,7 +30,7 @@ public sealed partial class UISlider3D : UIElement3D, I_UISlider, I_OnPointerUpd
     [Authored(optional: true)] public bool m_useYAxis;
     [Authored(optional: true)] public float m_defaultYValue, m_minYValue, m_maxYValue;
 
-    /// <summary>In units of the value; 0 for any value.</summary>
+    /// <summary>Step in units of the value; 0 for any value.</summary>
     [Authored(optional: true)] public float m_valueStep;
 
     /// <summary>The value changed, or a press ended.</summary>

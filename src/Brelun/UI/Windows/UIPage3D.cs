@@ -22,7 +22,7 @@ public class UIPage3D : Component, I_UIPage
     /// <summary>Leaves the window, but for one that is dying: its pages go one by one, and none may be shown for that.</summary>
     protected override void OnDestroyed() => m_myWindow.OrNull()?.RemovePage(this);
 
-    /// <summary>Also the name of the page's object.</summary>
+    /// <summary>Sets the title, which is also the name of the page's object.</summary>
     public void SetTitle(string title)
     {
         m_title = title;
@@ -53,7 +53,7 @@ public class UIPage3D : Component, I_UIPage
 
     public virtual void AddUIElement(I_UIElement element) => m_myElements.Add(element);
 
-    /// <summary>Around its place and all its elements.</summary>
+    /// <summary>The area around its place and all its elements.</summary>
     public virtual Rect GetRect()
     {
         var rect = new Rect(Transform.Position.X, Transform.Position.Y, 0, 0);

@@ -76,7 +76,7 @@ public partial class Frame
         ShowChunks(true);
     }
 
-    /// <summary>Only the drawing: colliders stay.</summary>
+    /// <summary>Shows or hides the frame. Its colliders stay.</summary>
     private void ShowChunks(bool areShown)
     {
         foreach (Chunk chunk in m_chunks ?? [])

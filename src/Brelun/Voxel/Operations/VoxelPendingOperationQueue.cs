@@ -22,7 +22,7 @@ public sealed class VoxelPendingOperationQueue
     /// <summary>A brush adjusts colours: what its stroke did before counts.</summary>
     internal bool Adjusts { get; private set; }
 
-    /// <summary>Called by the frame when all is applied: the next queue reuses the memory.</summary>
+    /// <summary>Gives the memory back to the next queue. Called by the frame when all is applied.</summary>
     internal void Dispose()
     {
         (List<PendingVoxelOperation> used, m_pendingOps) = (m_pendingOps, []);

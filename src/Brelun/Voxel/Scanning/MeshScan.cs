@@ -22,7 +22,7 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
     private InnerWalls? m_walls;
     private int m_linesDone, m_wallsDone, m_planesDone;
 
-    /// <summary>Of the box around the mesh.</summary>
+    /// <summary>Size of the box around the mesh.</summary>
     internal float Volume => surface.Box.Size.X * surface.Box.Size.Y * surface.Box.Size.Z;
 
     /// <summary>0 to 1.</summary>
@@ -32,7 +32,7 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
 
     internal bool IsDone => HasFailed || m_linesDone == m_lines.Count && (!fillInside || m_planesDone == m_lines.Points.Z);
 
-    /// <summary>Only part of it was found.</summary>
+    /// <summary>Whether only part of it was found.</summary>
     internal bool HasFailed { get; private set; }
 
     /// <summary>One piece of the work; what it finds goes into the queue.</summary>

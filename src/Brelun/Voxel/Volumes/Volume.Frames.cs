@@ -38,7 +38,7 @@ public partial class Volume
         ChangeFrame();
     }
 
-    /// <summary>Only the current frame is active.</summary>
+    /// <summary>Shows the current frame and hides all others.</summary>
     private void ChangeFrame()
     {
         Frame current = GetCurrentFrame();

@@ -51,7 +51,7 @@ public sealed partial class VoxelBrushController : Component, I_VoxelBrush
     public ColorBlendMode GetBlendMode() => m_colorBlend;
     public void SetBlendMode(ColorBlendMode mode) => m_colorBlend = mode;
 
-    /// <summary>Called when the brush gets ready or is no longer so; at once if it is.</summary>
+    /// <summary>Tells when the brush gets ready or is no longer so; at once if it is.</summary>
     public void AddStatusChangedObserver(Action callback)
     {
         m_statusChangedCallback.Add(callback);

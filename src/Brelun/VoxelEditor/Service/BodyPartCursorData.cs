@@ -105,7 +105,7 @@ public sealed partial class VoxelEditorService
         return cursor;
     }
 
-    /// <summary>Those that draw with the chosen brush.</summary>
+    /// <summary>The operators that draw with the chosen brush.</summary>
     private IEnumerable<VoxelStandardOperator> BrushOperators => m_cursorDataMap.Values.SelectMany(data =>
         EditTool.ByMode.Where(tool => tool.Shape.UsesBrush).Select(tool => (VoxelStandardOperator)data.m_operators[(int)tool.Mode]));
 

@@ -62,6 +62,6 @@ public sealed partial class VoxelEditorService
     public bool CanUndo() => EditedVolume?.CanUndoCurrentFrame() == true;
     public bool CanRedo() => EditedVolume?.CanRedoCurrentFrame() == true;
 
-    /// <summary>Of the model, and of one of its voxels at scale 1.</summary>
+    /// <summary>Scale of the model, and size of one of its voxels at scale 1.</summary>
     internal (float Scale, float Voxel) Size => (m_model?.Interactible.OrNull()?.m_currentScale ?? 1, EditedVolume?.VoxelSize ?? 0);
 }

@@ -22,7 +22,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     private OperationMode Operation => (OperationMode)m_operations.GetActiveToggleIndex();
     private EditShape Shape => EditTool.Shapes[m_shapes.GetActiveToggleIndex()];
 
-    /// <summary>Called once, before anything else.</summary>
+    /// <summary>Tells the window whose it is. Called once, before anything else.</summary>
     public void SetBuilder(VoxelEditorService service)
     {
         m_service = service;
@@ -169,7 +169,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         SetShapeAndOperationModes();
     }
 
-    /// <summary>From tool, shape and special mode to what the hands do.</summary>
+    /// <summary>Sets what the hands do, by tool, shape and special mode.</summary>
     private void SetShapeAndOperationModes()
     {
         bool isPoint = Shape == VoxelFreeHandOperator.s_point;

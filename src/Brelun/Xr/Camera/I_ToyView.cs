@@ -19,6 +19,6 @@ public interface I_ToyView
 
 public interface I_HasToyViews
 {
-    /// <summary>The one that was chosen. Without one, the view follows the toy as it does all others.</summary>
+    /// <summary>The view that was chosen. Without one, the camera follows the toy as it does all others.</summary>
     I_ToyView? View { get; }
 }

@@ -111,7 +111,7 @@ public sealed class GltfWriter
         ];
     }
 
-    /// <summary>Of length 1, as others want it, also where a triangle has no area.</summary>
+    /// <summary>A normal of length 1, as others want it, also where a triangle has no area.</summary>
     private static Vector3 Direction(Vector3 normal) => normal.LengthSquared() > 0 ? Vector3.Normalize(Mirrored(normal)) : Vector3.UnitY;
 
     private static Vector3 Light(Colour32 colour) => Colour.FromBytes(colour.R, colour.G, colour.B).ToLight().AsVector3();

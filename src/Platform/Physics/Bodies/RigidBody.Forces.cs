@@ -43,7 +43,7 @@ public sealed partial class RigidBody
         }
     }
 
-    /// <summary>Also turns the body unless the point is its centre of mass.</summary>
+    /// <summary>Pushes a body at a point, which also turns it unless that is its centre of mass.</summary>
     public void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode.Force)
     {
         if (!this.Accepts(worldPoint))

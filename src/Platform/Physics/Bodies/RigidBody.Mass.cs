@@ -32,7 +32,7 @@ public sealed partial class RigidBody
         }
     } = 1;
 
-    /// <summary>In the object's axes, in metres; the scale does not count. Moving it leaves the object where it is.</summary>
+    /// <summary>Centre of mass in the object's axes, in metres; the scale does not count. Moving it leaves the object where it is.</summary>
     public Vector3 CenterOfMass
     {
         get

@@ -25,10 +25,10 @@ public sealed partial class RigidBody
     private uint m_stamp;
     private bool m_isBlended;
 
-    /// <summary>In this step: by <see cref="MovePosition"/>, and so far that one sees it.</summary>
+    /// <summary>Whether it was placed in this step by <see cref="MovePosition"/>, and has moved so far that one sees it.</summary>
     private bool m_isPlaced, m_hasMoved;
 
-    /// <summary>So fast that something may slide on it, now or in the step before.</summary>
+    /// <summary>It goes so fast that something may slide on it, now or in the step before.</summary>
     private bool m_slides, m_stirsContacts;
 
     /// <summary>It flew, so the solver keeps larger boxes around it, and it has landed since: see <see cref="FitBoxes"/>.</summary>
@@ -41,7 +41,7 @@ public sealed partial class RigidBody
     private Vector3? m_moveTo;
     private Quaternion? m_turnTo;
 
-    /// <summary>Nobody else has written to it since.</summary>
+    /// <summary>Whether the transform still has what was written here: nobody else has changed it since.</summary>
     private bool IsTransformOurs => Transform.Stamp == m_stamp;
 
     /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>

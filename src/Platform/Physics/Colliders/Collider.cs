@@ -100,10 +100,10 @@ public abstract partial class Collider : Component
 
     internal Quaternion Turn { get; private set; } = Quaternion.Identity;
 
-    /// <summary>In solver units at the present scale; null for a mesh that is not convex.</summary>
+    /// <summary>Its shape in solver units at the present scale; null for a mesh that is not convex.</summary>
     internal RigidBodyShape? Convex { get; private set; }
 
-    /// <summary>In the object's frame, for a mesh that is not convex.</summary>
+    /// <summary>Its triangles in the object's frame, if it is a mesh that is not convex.</summary>
     internal TriangleTree? Triangles { get; private protected set; }
 
     /// <summary>What it is found and touched by, convex or made of triangles: another object after every change.</summary>

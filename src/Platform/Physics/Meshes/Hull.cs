@@ -9,7 +9,7 @@ namespace Platform.Physics;
 /// </summary>
 internal sealed class Hull
 {
-    /// <summary>More corners than these cost more in every contact than they show.</summary>
+    /// <summary>Most corners of a hull: more cost more in every contact than they show.</summary>
     private const int k_mostPoints = 100;
 
     private readonly PointCloudShape? m_shape;
@@ -32,10 +32,10 @@ internal sealed class Hull
         }
     }
 
-    /// <summary>In the frame of the mesh.</summary>
+    /// <summary>The box around it, in the frame of the mesh.</summary>
     internal Bounds Bounds { get; }
 
-    /// <summary>Null for an empty mesh. Flattened to nothing it still has a body.</summary>
+    /// <summary>The solver's shape at this scale. Null for an empty mesh. Flattened to nothing it still has a body.</summary>
     internal RigidBodyShape? At(Vector3 scale)
     {
         if (m_shape is null)

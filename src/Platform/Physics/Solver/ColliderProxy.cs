@@ -14,17 +14,17 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     private Vector3 m_place;
     private Quaternion m_turn;
 
-    /// <summary>From its place to the farthest corner of the box.</summary>
+    /// <summary>How far it reaches from its place to the farthest corner of the box.</summary>
     private float m_reach;
 
     internal Collider Collider { get; } = collider;
 
-    /// <summary>Already waits to be brought up to date.</summary>
+    /// <summary>It already waits to be brought up to date.</summary>
     internal bool IsQueued { get; set; }
 
     internal bool IsListed { get; set; }
 
-    /// <summary>Of the tree that it is in.</summary>
+    /// <summary>Layer of the tree that it is in.</summary>
     internal int Layer { get; set; }
 
     public int SetIndex { get; set; } = -1;

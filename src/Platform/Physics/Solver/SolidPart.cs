@@ -36,7 +36,7 @@ internal sealed class SolidPart : TransformedShape
     internal Quaternion Turn { get; }
     internal float Thickness { get; }
 
-    /// <summary>In solver units; 0 for what is no ball.</summary>
+    /// <summary>Radius of a ball in solver units; 0 for what is no ball.</summary>
     internal float BallRadius { get; }
 
     internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;

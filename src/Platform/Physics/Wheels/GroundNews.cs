@@ -6,7 +6,7 @@ namespace Platform.Physics;
 /// <summary>Where the ground has changed between the last two steps: what wheels have found elsewhere still stands there.</summary>
 internal sealed class GroundNews
 {
-    /// <summary>With more of them it is quicker to look for everything anew.</summary>
+    /// <summary>Most places that are noted. With more of them it is quicker to look for everything anew.</summary>
     private const int k_most = 400;
 
     private List<JBoundingBox> m_places = [], m_next = [];

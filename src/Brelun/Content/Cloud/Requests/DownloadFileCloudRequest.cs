@@ -47,7 +47,7 @@ public sealed class DownloadFileCloudRequest : CloudRequest
     public override void FinalizeRequest(bool shouldReportError) =>
         m_callback.OrNull()?.DownloadFileComplete(m_httpCode, m_downloadedBytes, m_url!);
 
-    /// <summary>Nobody is told any more, and nothing more is fetched.</summary>
+    /// <summary>Ends the download: nobody is told any more, and nothing more is fetched.</summary>
     public override void CancelRequest()
     {
         (m_currentState, m_callback) = (DownloadState.ERROR, null);

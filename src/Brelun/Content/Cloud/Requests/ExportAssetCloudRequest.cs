@@ -21,7 +21,7 @@ public sealed class ExportAssetCloudRequest : CloudRequest
     private byte[]? m_serializedDataSave;
     private I_ExportToQRCallback? m_callback;
 
-    /// <summary>Null after a cancel.</summary>
+    /// <summary>What is to be published. Null after a cancel.</summary>
     private ExportAssetDetails? m_exportDetails;
 
     /// <param name="objectType">A <see cref="RemoteAssetDetails.RemoteAssetType"/>.</param>

@@ -83,7 +83,9 @@ public sealed partial class Engine : AircraftAttachment
     }
 
     /// <summary>This engine's part of the force that carries the airplane.</summary>
-    public float GetHoverForce() => Aircraft.Physics.GetGravity().Length() * Aircraft.Body.Mass / Aircraft.SceneObject.GetAllBelow<Engine>().Count();
+    public float GetHoverForce() => Aircraft.Physics.GetGravity().Length() * Aircraft.Body.Mass / EngineCount;
+
+    private int EngineCount => Aircraft.SceneObject.GetAllBelow<Engine>().Count();
 
     protected override void OnPhysicsStep()
     {

@@ -47,7 +47,7 @@ public sealed partial class AnimalController : Component
 
     public bool IsHeld => m_body.IsKinematic;
 
-    /// <summary>Nobody rides the animal any more, and it may still fall.</summary>
+    /// <summary>Whether nobody rides the animal any more while it may still fall.</summary>
     public bool IsLanding => m_landing.IsOnCooldown();
 
     /// <summary>The animal is in a jump: its next one is a flight.</summary>

@@ -37,7 +37,7 @@ public sealed class CarController : Component
     private RigidBody m_body = null!;
     private float m_askedSpeed;
 
-    /// <summary>At full lock, in degrees.</summary>
+    /// <summary>Degrees that the wheels turn at full lock.</summary>
     public float SteeringAngle { get; set; } = 15;
 
     /// <summary>1 forwards, -1 backwards. On other peers it is the driver's.</summary>

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>The joints of a hand that the headset tracks by itself.</summary>
 public class GenericXRSkeletonTracker : HandInputDataProvider, I_HandSkeletonTracker
 {
-    /// <summary>Of all fingers but the thumb.</summary>
+    /// <summary>Numbers of the bones of all fingers but the thumb.</summary>
     [Authored(optional: true)] public BoneToIndexMap m_fingerBoneMapping = new(0, 1, 2, 3, 4);
 
     /// <summary>Its first bone is the wrist.</summary>
