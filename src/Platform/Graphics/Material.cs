@@ -93,7 +93,7 @@ public sealed class Material(Shading shading, Colour colour)
         Origin = Origin ?? this,
     };
 
-    /// <summary>True for a material and all clones of it.</summary>
+    /// <summary>Whether both are the same material or clones of it.</summary>
     public bool IsSameKindAs(Material other) => (Origin ?? this) == (other.Origin ?? other);
 }
 

@@ -15,7 +15,7 @@ public sealed class Mesh
 
     public string Name { get; }
 
-    /// <summary>Never used twice.</summary>
+    /// <summary>Number of the mesh, never used twice.</summary>
     [AnyThread]
     public int Id { get; } = Interlocked.Increment(ref s_count);
 
@@ -135,7 +135,7 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Smooth across triangles that share vertices.</summary>
+    /// <summary>Works out normals that are smooth across triangles that share vertices.</summary>
     public Vector3[] ComputeNormals()
     {
         var normals = new Vector3[m_vertices.Length];

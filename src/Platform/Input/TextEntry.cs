@@ -43,7 +43,7 @@ public interface I_Clipboard
 
 public interface I_TextReceiver
 {
-    /// <summary>One or more characters, as the keyboard's layout and input method give them.</summary>
+    /// <summary>Takes what was typed: one or more characters, as the keyboard's layout and input method give them.</summary>
     void OnTextTyped(string text);
 
     void OnTextKey(TextKey key);

@@ -114,7 +114,7 @@ public sealed partial class VideoPlayer : Component
         Paused.Run();
     }
 
-    /// <summary>Back to its beginning.</summary>
+    /// <summary>Ends the film and goes back to its beginning.</summary>
     public void Stop()
     {
         IsPlaying = false;

@@ -20,7 +20,7 @@ public static partial class UiStyle
 
     public static readonly Colour s_pointed = Colour.Hex("#5650A6");
 
-    /// <summary>Pressed or on.</summary>
+    /// <summary>Colour of what is pressed or on.</summary>
     public static readonly Colour s_ember = Colour.Hex("#9A4D2E");
 
     /// <summary>Tracks, text fields, trays of toggle groups.</summary>
