@@ -10,7 +10,7 @@ internal sealed class FairShares(long most)
     private readonly Dictionary<string, long> m_taken = [];
     private long m_total;
 
-    /// <summary>False when it would be too much, for the machine or for all.</summary>
+    /// <summary>Takes a part of what all share. False when it would be too much, for the machine or for all.</summary>
     internal bool TryTake(string machine, long amount = 1)
     {
         lock (m_gate)

@@ -49,7 +49,7 @@ public sealed class StageFigure : Component
 
     private void Show(Stage stage)
     {
-        NetworkObject[] things = [.. FindShown(stage)];
+        NetworkObject[] things = FindShown(stage);
         Vector3 there = things[0].Transform.Position - GameCamera.main.Transform.Position;
         m_look = World.CreateObject("Scene");
         SceneObject seen = World.CreateObject("Seen", m_look);
@@ -80,13 +80,15 @@ public sealed class StageFigure : Component
     }
 
     /// <summary>The things of a scene that are shown, from its middle on: those that stand together.</summary>
-    private static IEnumerable<NetworkObject> FindShown(Stage stage)
+    internal static NetworkObject[] FindShown(Stage stage)
     {
         NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];
+        if (things.Length == 0)
+            return things;
         Vector3 middle = new(MiddleOf(static place => place.X), MiddleOf(static place => place.Y), MiddleOf(static place => place.Z));
         NetworkObject[] fromMiddle = [.. things.OrderBy(FromMiddle)];
-        return fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
-            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near));
+        return [.. fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
+            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near))];
 
         float FromMiddle(NetworkObject thing) => Vector3.Distance(thing.Transform.Position, middle);
         float MiddleOf(Func<Vector3, float> axis) => things.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(things.Length / 2);

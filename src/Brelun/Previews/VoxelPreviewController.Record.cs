@@ -54,15 +54,24 @@ public sealed partial class VoxelPreviewController
         }
         VoxelPreview record = m_record ?? new VoxelPreview();
         (record.serializedVolume, record.physicalDimensions) = (voxels, m_targetPhysicalDimensions);
+        if (record.objectType == (int)RemoteAssetType.ROOM_SCENE)
+            record.m_photo = ScenePhotographer.Instance.OrNull()?.FindPhoto();
         (m_serializedVolumeResult, m_record) = (null, null);
         return record;
     }
 
     public void LoadPreview(VoxelPreview aSavedPreview)
     {
+        if (aSavedPreview.m_photo is { } file && PictureFile.Load(file) is { } photo)
+        {
+            ShowPhoto(photo);
+            FaceUser();
+            return;
+        }
         if (aSavedPreview.serializedVolume is not { } voxels)
             return;
         CancelScan();
+        HidePhoto();
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;

@@ -14,7 +14,7 @@ public sealed class CloudScript
     private readonly List<ReceivedRequest> m_received = [];
     private readonly SemaphoreSlim m_goOn = new(0);
 
-    /// <summary>Everything asked so far, in its order.</summary>
+    /// <summary>All requests so far, in their order.</summary>
     public ReceivedRequest[] Received
     {
         get

@@ -47,7 +47,7 @@ internal sealed class Casters
 
     internal void Add(Renderer renderer, in DrawItem item, float depth, Bounds box) => m_all.Add(new Caster(renderer, item, depth, box));
 
-    /// <summary>For a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
+    /// <summary>Gets ready for a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
     /// <param name="keeps">False for a picture that is only made in between, perhaps of other things.</param>
     internal void Part(in SunView sun, bool keeps)
     {

@@ -44,7 +44,7 @@ public sealed unsafe class Mixer : IDisposable
         }
     }
 
-    /// <summary>Nothing is heard any more, until voices come.</summary>
+    /// <summary>Whether nothing is heard any more, until voices come.</summary>
     internal bool IsSilent => !m_hasVoices && m_isSilent;
 
     internal AutoResetEvent VoiceCame { get; } = new(false);

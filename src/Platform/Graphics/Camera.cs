@@ -40,8 +40,24 @@ public sealed class Camera : Component
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = -1;
 
+    /// <summary>It sees these with all below them, and nothing else. Null for everything.</summary>
+    public IReadOnlyList<SceneObject>? Subjects { get; set; }
+
     /// <summary>Seen with all below it, whatever stands before it.</summary>
     public SceneObject? Foreground { get; set; }
+
+    /// <summary>Whether a thing is one that it sees, wherever that stands.</summary>
+    public bool Shows(SceneObject thing)
+    {
+        if ((CullingMask & 1 << thing.Layer) == 0)
+            return false;
+        if (Subjects is not { } subjects)
+            return true;
+        foreach (SceneObject subject in subjects)
+            if (thing == subject || thing.IsBelow(subject))
+                return true;
+        return false;
+    }
 
     /// <summary>x and y are 0..1 from the lower left inside the picture, z is the depth in metres.</summary>
     public Vector3 ToViewport(Vector3 world)

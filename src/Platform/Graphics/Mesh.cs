@@ -15,7 +15,7 @@ public sealed class Mesh
 
     public string Name { get; }
 
-    /// <summary>Never used twice.</summary>
+    /// <summary>Number of the mesh, never used twice.</summary>
     [AnyThread]
     public int Id { get; } = Interlocked.Increment(ref s_count);
 
@@ -45,7 +45,7 @@ public sealed class Mesh
     /// <summary>For skinned meshes, one for each vertex.</summary>
     public BoneWeights[] Bones { get; set; } = [];
 
-    /// <summary>From the mesh into each bone as it rests.</summary>
+    /// <summary>The ways from the mesh into each bone as it rests.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
     /// <summary>Other shapes that a renderer may mix in. Set them before the mesh is first drawn.</summary>
@@ -135,7 +135,7 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Smooth across triangles that share vertices.</summary>
+    /// <summary>Works out normals that are smooth across triangles that share vertices.</summary>
     public Vector3[] ComputeNormals()
     {
         var normals = new Vector3[m_vertices.Length];

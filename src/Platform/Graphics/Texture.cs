@@ -29,7 +29,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     /// </summary>
     public byte[][] SmallerLevels { get; internal set; } = [];
 
-    /// <summary>So many of its largest levels are with the graphics device only.</summary>
+    /// <summary>How many of its largest levels are with the graphics device only.</summary>
     public int LevelsGone { get; private set; }
 
     /// <summary>The largest level that is here, for whoever looks for its colours.</summary>

@@ -5,7 +5,7 @@ public sealed class TextEntry
 {
     private I_TextReceiver? m_receiver;
 
-    /// <summary>Who gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
+    /// <summary>Whoever gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
     public I_TextReceiver? Receiver
     {
         get => m_receiver.OrNull();
@@ -43,7 +43,7 @@ public interface I_Clipboard
 
 public interface I_TextReceiver
 {
-    /// <summary>One or more characters, as the keyboard's layout and input method give them.</summary>
+    /// <summary>Takes what was typed: one or more characters, as the keyboard's layout and input method give them.</summary>
     void OnTextTyped(string text);
 
     void OnTextKey(TextKey key);

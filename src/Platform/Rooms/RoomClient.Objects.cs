@@ -4,7 +4,7 @@ namespace Platform.Rooms;
 
 public sealed partial class RoomClient
 {
-    /// <summary>More than any scene needs; a peer gone wild stops here.</summary>
+    /// <summary>Most views of a room: more than any scene needs; a peer gone wild stops here.</summary>
     private const int k_maxViews = 50_000;
 
     private readonly Dictionary<int, RoomView> m_views = [];
@@ -38,7 +38,7 @@ public sealed partial class RoomClient
         });
     }
 
-    /// <summary>Only its owner or the master may. Everything below the object goes with it.</summary>
+    /// <summary>Removes an object for all, with everything below it. Only its owner or the master may.</summary>
     public void Destroy(RoomView view)
     {
         if (!view.IsMine && !IsMaster)

@@ -20,7 +20,10 @@ public record struct TextStyle()
     /// <summary>If there is more, the last of them ends with "…"; 0 for no limit.</summary>
     public int MostLines { get; set; }
 
-    /// <summary>One line alone, the last. What it has no room for is missing at its beginning: for what is being typed.</summary>
+    /// <summary>
+    /// Shows the end, for what is being typed: the last <see cref="MostLines"/>, or only the last line, where then the beginning is
+    /// missing that it has no room for.
+    /// </summary>
     public bool KeepsEnd { get; set; }
 
     /// <summary>In multiples of the usual distance.</summary>

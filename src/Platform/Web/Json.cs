@@ -13,7 +13,7 @@ public readonly partial struct Json
 
     private Json(JsonElement element) => m_element = element;
 
-    /// <summary>Text that is no JSON gives an absent node.</summary>
+    /// <summary>Reads JSON. Other text gives an absent node.</summary>
     public static Json Parse(string text)
     {
         try

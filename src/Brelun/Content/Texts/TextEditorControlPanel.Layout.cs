@@ -25,7 +25,7 @@ public sealed partial class TextEditorControlPanel
     internal static readonly Template Template = Ui.Window<TextEditorControlPanel>("Text", theme: 1, (panel, ui) =>
     {
         ui.Frame("Edit Text", k_width, () => panel.m_owner!.QuitServiceRequest());
-        panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged);
+        panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged, lines: 3);
         panel.m_textInputField.m_allowMultiline = panel.m_textInputField.m_holdsMarkup = true;
         panel.m_textInputField.m_characterLimit = TextNetworkObject.k_longestText;
         panel.m_textInputField.m_onKeyPressedEvents.Add(panel.OnTextChanged);

@@ -42,7 +42,10 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     public void ShouldShowLaserPointer(bool isShown) => m_laserPointer.SceneObject.SetActive(isShown);
 
-    /// <summary>Beside the window. Upright, and otherwise turned as the view is: there rows of letters don't slant.</summary>
+    /// <summary>
+    /// The place for a new text, beside the window. Upright, and otherwise turned as the view is: there rows of letters
+    /// don't slant.
+    /// </summary>
     public Transform GetNewItemSpawnTransform()
     {
         Transform place = m_newItemSpawnTransform.Transform;

@@ -32,7 +32,7 @@ public partial class NetworkObject
 
     public ObjectAuthor? GetLatestAuthor() => GetAuthorsListSerialized() is [var latest, ..] ? new ObjectAuthor(latest) : null;
 
-    /// <summary>A copy, newest first.</summary>
+    /// <summary>Copies the list of authors, newest first.</summary>
     public List<string> GetAuthorsListSerialized() => [.. m_ownAuthors.Concat(m_serializedAuthors).Take(m_maxAuthorHistory)];
 
     [RemoteCall]

@@ -99,12 +99,12 @@ public sealed class VideoPlayerScreen : Component
         m_slider.SceneObject.SetActive(false);
     }
 
-    /// <summary>For clips that are played from now on.</summary>
+    /// <summary>Lets clips that are played from now on begin again at their end, or not.</summary>
     public void SetIsLooping(bool isLooping) => m_isLooping = isLooping;
 
     public void SetVolume(float volume) => m_playerAudioSource.Volume = volume;
 
-    /// <summary>Told at each end of the clip, and when the user stops it.</summary>
+    /// <summary>Sets what is called at each end of the clip, and when the user stops it.</summary>
     public void SetOnVideoStopCallback(Action onStop) => m_onVideoStop = onStop;
 
     protected override void OnCreated()

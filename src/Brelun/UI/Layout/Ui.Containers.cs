@@ -30,10 +30,11 @@ public sealed partial class Ui
 
     /// <summary>A column with an object of its own, to show and hide it as a whole.</summary>
     /// <param name="leastHeight">As in <see cref="Row"/>.</param>
-    public SceneObject Group(string name, Action content, float leastHeight = 0)
+    /// <param name="scale">Of its letters and widgets.</param>
+    public SceneObject Group(string name, Action content, float leastHeight = 0, float scale = 1)
     {
         SceneObject group = Child(name);
-        Add(new UiColumn { Object = group, LeastHeight = leastHeight }, content);
+        Add(new UiColumn { Object = group, LeastHeight = leastHeight, Scale = scale }, content);
         return group;
     }
 

@@ -40,6 +40,7 @@ public sealed class UICase : Component
     [Authored] public SpinningModel m_pivot = null!;
 
     private SceneObject? m_thing;
+    private MeshRenderer? m_picture;
 
     public SceneObject? Thing => m_thing.OrNull();
 
@@ -51,6 +52,7 @@ public sealed class UICase : Component
     {
         Thing?.SetParent(null);
         m_thing = null;
+        m_picture.OrNull()?.SceneObject.SetActive(false);
         m_note.SetText("");
         m_floor.SceneObject.SetActive(false);
         m_ground.SceneObject.SetActive(false);
@@ -80,6 +82,18 @@ public sealed class UICase : Component
         var ground = new Vector2(size.Size.X / k_farEdge, size.Size.Z) * k_aroundScene;
         Fit(scene, size, ground.X, ground.Y, m_size.X);
         m_ground.Transform.LocalScale = new Vector3(ground / new Vector2(m_squareFloor.Bounds.Size.X, m_squareFloor.Bounds.Size.Y), 1);
+    }
+
+    /// <summary>Fills the hollow with a picture. What doesn't fit is cut off.</summary>
+    public void ShowPicture(Texture picture)
+    {
+        Clear();
+        m_picture = m_picture.OrNull() ?? World.CreateObject("Picture", SceneObject).Add<MeshRenderer>(static face =>
+            (face.Material, face.CastsShadows) = (new Material(Shading.Unlit, Colour.White), false));
+        m_picture.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_letterDepth);
+        m_picture.Mesh = World.Service<UiAssets>().PictureOf(m_size, UiStyle.Hollow(m_size).Radius, (float)picture.Width / picture.Height);
+        m_picture.Material!.Texture = picture;
+        m_picture.SceneObject.SetActive(true);
     }
 
     private void Take(SceneObject thing, float angle)

@@ -75,7 +75,7 @@ public sealed class UIButton3DModelArc : UI3DModel
         }
     }
 
-    /// <summary>Does nothing when there is a frame or no material.</summary>
+    /// <summary>Makes the frame. Does nothing when there is one, or no material.</summary>
     public void BuildFrame(Material? material)
     {
         if (m_modelFrame.IsAlive() || material is null)

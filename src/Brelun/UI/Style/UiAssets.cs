@@ -49,7 +49,7 @@ public sealed partial class UiAssets
 
     public Material Shadow { get; } = new(Shading.Unlit, UiStyle.s_shadow) { IsTransparent = true };
 
-    /// <summary>One colour in every state.</summary>
+    /// <summary>A material with one colour in every state.</summary>
     public Material Flat(Colour colour)
     {
         if (!m_flat.TryGetValue(colour, out Material? material))

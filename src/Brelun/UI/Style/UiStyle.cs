@@ -12,7 +12,7 @@ public static partial class UiStyle
     /// <summary>Pages and popups: a flat step on the body.</summary>
     public static readonly Colour s_plate = Colour.Hex("#30274C");
 
-    /// <summary>In the middle of a window's back.</summary>
+    /// <summary>Colour in the middle of a window's back.</summary>
     public static readonly Colour s_backField = Colour.Hex("#4A3F74");
 
     /// <summary>Every widget at rest.</summary>
@@ -20,7 +20,7 @@ public static partial class UiStyle
 
     public static readonly Colour s_pointed = Colour.Hex("#5650A6");
 
-    /// <summary>Pressed or on.</summary>
+    /// <summary>Colour of what is pressed or on.</summary>
     public static readonly Colour s_ember = Colour.Hex("#9A4D2E");
 
     /// <summary>Tracks, text fields, trays of toggle groups.</summary>
@@ -62,7 +62,7 @@ public static partial class UiStyle
     /// <summary>Ground of errors, which always have an icon and words too.</summary>
     public static readonly Colour s_wine = Colour.Hex("#7F2B46");
 
-    /// <summary>Below slabs.</summary>
+    /// <summary>Colour of the shadow below slabs.</summary>
     public static readonly Colour s_shadow = Colour.Hex("#0A0618");
 
     /// <summary>Marks what a hand has.</summary>

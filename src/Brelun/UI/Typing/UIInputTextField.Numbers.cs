@@ -56,8 +56,8 @@ public partial class UIInputTextField
         try
         {
             // The step through decimal drops the digits that a float only seems to have.
-            string format = $"F{(m_characterLimit > 0 ? Math.Min(m_characterLimit, m_mostDecimals) : m_mostDecimals)}";
-            SetTextString(((decimal)value).ToString(format, CultureInfo.InvariantCulture).TrimEnd('0').TrimEnd('.'));
+            var decimals = new string('#', m_characterLimit > 0 ? Math.Min(m_characterLimit, m_mostDecimals) : m_mostDecimals);
+            SetTextString(((decimal)value).ToString($"0.{decimals}", CultureInfo.InvariantCulture));
             m_shownNumber = (m_editingTextString, value);
         }
         catch (OverflowException)

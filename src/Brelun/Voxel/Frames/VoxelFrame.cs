@@ -18,7 +18,7 @@ public sealed class VoxelFrame : Frame
     public bool CanUndo => m_undoList.Count > 0;
     public bool CanRedo => m_redoList.Count > 0;
 
-    /// <summary>Call it before an edit.</summary>
+    /// <summary>Notes the frame as it is, to be brought back. Call it before an edit.</summary>
     public void RecordUndo()
     {
         ApplyAllPendingOperations();

@@ -134,6 +134,6 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         PermissionsManager.Instance.RequestPermission(DevicePermission.CAMERA, PermissionsRequestComplete);
     }
 
-    /// <summary>Called with the user's answer. Without permission, the listeners hear why nothing is found.</summary>
+    /// <summary>Takes the user's answer about the camera. Without permission, the listeners hear why nothing is found.</summary>
     private void PermissionsRequestComplete(bool permissionGranted) => EvaluateTrackingStateMode();
 }

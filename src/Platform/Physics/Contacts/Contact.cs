@@ -11,7 +11,7 @@ public interface I_ContactListener
 {
     void OnContactBegin(in Contact contact) { }
 
-    /// <summary>In every physics step while they touch.</summary>
+    /// <summary>Called in every physics step while they touch.</summary>
     void OnContactStay(in Contact contact) { }
 
     void OnContactEnd(in Contact contact) { }
