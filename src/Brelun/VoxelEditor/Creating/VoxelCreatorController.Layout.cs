@@ -63,7 +63,8 @@ public sealed partial class VoxelCreatorController
         (Rect Area, float Distance)[] others = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Concat(WindowsInView.FindThings(World))
             .Where(box => !box.SceneObject.IsBelow(SceneObject) && eyes.ToLocal(box.WorldBounds.Center).Z > 0)
             .Select(box => (WindowsInView.AreaSeenFrom(eyes, box), Vector3.Distance(eyes.Position, box.WorldBounds.Center)))];
-        Transform.Position = !m_startIn2D && World.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && IsInPicture(eyes.ToLocal(top)) ? FindOnTable(top) : FindInAir();
+        Vector3? table = m_startIn2D ? null : World.Find<HomeRoom>()?.GetTableCenterPosition();
+        Transform.Position = table is { } top && IsInPicture(eyes.ToLocal(top)) ? FindOnTable(top) : FindInAir();
 
         Vector3 FindOnTable(Vector3 top)
         {
@@ -114,7 +115,8 @@ public sealed partial class VoxelCreatorController
         }
     }
 
-    private static bool IsInPicture(Vector3 seen) => Vector2.Abs(new Vector2(seen.X, seen.Y)) / WindowsInView.HalfPicture is var edge && MathF.Max(edge.X, edge.Y) < seen.Z;
+    private static bool IsInPicture(Vector3 seen) =>
+        Rect.Around(default, 2 * seen.Z * WindowsInView.HalfPicture).Touches(Rect.Around(new Vector2(seen.X, seen.Y), default));
 
     /// <summary>
     /// The eyes as they look at the table: who looks up has just pressed a button of a menu there, and goes on looking at
