@@ -23,7 +23,7 @@ public partial class Interactible
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     internal bool IsKeptFrom(int player) =>
-        (m_holderId != player && PlayerManager.Instance.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
+        (m_holderId != player && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
 
     private bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
 
