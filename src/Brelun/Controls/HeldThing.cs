@@ -26,7 +26,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it flies when it is let go in a swing. All else goes where the mouse was.</summary>
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 
-    /// <summary>As a picture is: thin from front to back.</summary>
+    /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
     /// <summary>Whether it can be put down on something, as windows can't.</summary>

@@ -91,6 +91,7 @@ internal static class SceneManagers
         Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
         Add<InventoryManager>();
+        Add<ScenePhotographer>();
         Add<KeptScenes>();
         Add<MainToyFinder>();
         Add<PoolManager>();

@@ -6,8 +6,11 @@ namespace Desktop.Sound;
 /// <summary>One source of the mixer while it speaks for an <see cref="AudioSource"/>.</summary>
 internal sealed unsafe class Voice
 {
-    private const int k_streamBuffers = 5;
+    /// <summary>A second of a film: it is heard on while a busy machine takes long for a frame.</summary>
+    private const int k_streamBuffers = 20;
+
     private const int k_streamPiece = 2400;
+
     private const float k_mostGain = 1;
 
     /// <summary>Metres a second: what is faster was put elsewhere, and sounds as if it stood still.</summary>
@@ -24,6 +27,7 @@ internal sealed unsafe class Voice
     private bool m_hasStreamed;
     private int m_playCount;
     private Vector3 m_lastPosition;
+    private (Vector3 Position, float Volume, float Pitch) m_told;
 
     internal Voice()
     {
@@ -33,6 +37,9 @@ internal sealed unsafe class Voice
     }
 
     internal AudioSource? Owner { get; private set; }
+
+    /// <summary>Goes on without end as it is now: the mixer needs nobody for that.</summary>
+    internal bool IsSteady { get; private set; }
 
     /// <summary>The clip has ended by itself in the world, whose time may run in leaps, but not yet in the mixer.</summary>
     internal bool IsRingingOut
@@ -63,6 +70,9 @@ internal sealed unsafe class Voice
     internal void Update(ClipBuffers buffers, Pose ear, float delta)
     {
         AudioSource owner = Owner!;
+        var told = (owner.Transform.Position, owner.Volume, owner.Pitch);
+        IsSteady = owner is { IsLooping: true, Stream: null } && m_playCount == owner.PlayCount && told == m_told;
+        m_told = told;
         Place(owner, ear, delta);
         Set(m_source, k_gain, Math.Clamp(owner.Volume, 0, k_mostGain));
         Set(m_source, k_pitch, Math.Clamp(owner.Pitch, 0.05f, 8));

@@ -29,6 +29,10 @@ internal sealed class FilmReader : IDisposable
     private long m_soundStart;
     private int m_soundCount;
     private int m_nextPicture;
+
+    /// <summary>The picture that was last asked for.</summary>
+    private int m_due;
+
     private bool m_isOver;
     private bool m_isClosed;
 
@@ -56,7 +60,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Nothing is left to show.</summary>
+    /// <summary>All was shown: nothing more will come.</summary>
     internal bool IsExhausted
     {
         get
@@ -77,6 +81,7 @@ internal sealed class FilmReader : IDisposable
         byte[]? newest = null;
         lock (m_gate)
         {
+            m_due = due;
             while (true)
             {
                 while (m_nextPicture <= due && m_pictures.TryDequeue(out byte[]? picture))
@@ -94,7 +99,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Sound from a place on, as far as it is there. After its end there is silence.</summary>
+    /// <summary>Takes the sound from a place on, as far as it is there. After its end there is silence.</summary>
     internal int TakeSound(long from, Span<float> samples, bool isPatient)
     {
         lock (m_gate)
@@ -110,7 +115,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Sound before this place will not be asked for again.</summary>
+    /// <summary>Forgets the sound before this place, which will not be asked for again.</summary>
     internal void DropSound(long before)
     {
         lock (m_gate)
@@ -193,8 +198,18 @@ internal sealed class FilmReader : IDisposable
             m_pictures.Enqueue(picture);
             Monitor.PulseAll(m_gate);
             while (m_pictures.Count >= k_picturesAhead && !m_isClosed)
-                Monitor.Wait(m_gate);
+                if (m_nextPicture < m_due)
+                    LeaveOutPicture();
+                else
+                    Monitor.Wait(m_gate);
         }
+    }
+
+    /// <summary>Lets go of one that is late: the sound behind it can't wait for the few frames of a busy machine.</summary>
+    private void LeaveOutPicture()
+    {
+        m_spare.Add(m_pictures.Dequeue());
+        m_nextPicture++;
     }
 
     private void ReadSound(Stream output, int size)

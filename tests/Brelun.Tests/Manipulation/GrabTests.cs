@@ -135,13 +135,12 @@ public sealed class GrabTests : HandTest
         Step(framesBetween);
         b.Xr.Rig.Right.PullTrigger(1);
         Run(1.5f);
-        Assert.False(Holds(a, copies[0]));
-        Assert.True(Holds(b, copies[1]));
-        Carry(b, new Vector3(0.2f, 0.2f, 0), 0.5f);
+        Assert.Equal("a", (Holds(a, copies[0]) ? "a" : "") + (Holds(b, copies[1]) ? "b" : ""));
+        Carry(a, new Vector3(0.2f, 0.2f, 0), 0.5f);
         Run(0.5f);
-        Assert.True(copies[1].Get<NetView>()!.IsMine);
+        Assert.Equal(1, copies[0].Get<NetView>()!.Owner!.Number);
         Assert.True(Vector3.Distance(copies[0].Transform.Position, copies[1].Transform.Position) < 0.01f);
-        b.Xr.Rig.Right.PullTrigger(0);
+        a.Xr.Rig.Right.PullTrigger(0);
         Run(1);
         Assert.All(copies, copy => Assert.False(copy.GetBeacon()!.IsLocked()));
     }

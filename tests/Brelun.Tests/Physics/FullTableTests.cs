@@ -128,7 +128,7 @@ public sealed class FullTableTests : HandTest
     /// <summary>Toys of all kinds close together, and figures between them.</summary>
     private static void Fill()
     {
-        ToysItems[] kinds = [.. EveryToyTests.Toys.Select(row => row.Data), ToysItems.SoccerBall];
+        ToysItems[] kinds = [.. EveryToyTests.All];
         VoxelFigure[] figures = [Figures.Snail, Figures.Robot, Figures.Owl];
         int next = 0;
         for (float z = -0.2f; z < 0.35f; z += 0.25f)

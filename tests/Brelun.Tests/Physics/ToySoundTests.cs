@@ -27,14 +27,14 @@ public sealed class ToySoundTests : RoomTest
     }
 
     [Fact]
-    public void A_drone_that_hovers_by_itself_is_quiet()
+    public void A_drone_that_hovers_by_itself_is_quiet_but_heard()
     {
         World world = Start();
         DroneToy drone = SpawnToy<DroneToy>(world, ToysItems.Drone, new Vector3(0, 1.5f, 1));
         Run(4);
         AudioSource sound = In(world, () => drone.SceneObject.GetAllBelow<AudioSource>().Find(source => source.Clip == ToySounds.Thruster)!);
         Assert.True(sound.IsPlaying);
-        Assert.InRange(sound.Volume, 0, 0.15f);
+        Assert.InRange(sound.Volume, 0.2f, 0.3f);
     }
 
     /// <summary>Of its power, roughly: what is left when a slow follower is taken away.</summary>

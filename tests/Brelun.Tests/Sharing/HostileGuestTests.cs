@@ -155,11 +155,12 @@ public sealed class HostileGuestTests : LongSessionTest
                 m_body.TimesLeft = 100;
                 break;
             case 21:
-                Note(k_guest, "takes and edits everything");
+                Note(k_guest, "takes, edits and pins everything");
                 foreach (int view in things.Select(thing => thing.GetNetworkViewId()))
                 {
                     m_guestsNetwork.Call(world, view, "SetEditor", true);
                     m_guestsNetwork.Call(world, view, "InteractionBegin", world.Room.LocalPlayer.Number, random.Next(14), false);
+                    m_guestsNetwork.Call(world, view, "TransfLock", true);
                 }
                 break;
             case 22 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):

@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Maths;
 using Platform.Rooms;
 using Platform.Rooms.Wire;
@@ -306,6 +307,109 @@ public sealed class HostileMemberTests : VoxelTest
         m_evil.Room.Leave();
         Run(1);
         Assert.DoesNotContain(texts, text => text.Get<Interactible>()!.GetBeacon()!.IsLocked());
+    }
+
+    [Fact]
+    public void Nobody_pins_more_than_by_hand_or_again_what_somebody_has_unpinned()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        TextNetworkObject text = texts[^1];
+        int number = m_evil.Room.LocalPlayer.Number;
+        // Those who have been here for a while.
+        Run(60);
+        for (int i = 0; i < 10; i++)
+        {
+            foreach (int view in texts.Select(thing => thing.GetNetworkViewId()))
+            {
+                Call(view, "SyncValues", Vector3.Zero, Quaternion.Identity, 1f, true);
+                Call(view, "TransfLock", true);
+                if (i > 5)
+                    Call(view, "InteractionBegin", number, (int)BPNode.RightHand, false);
+                Call(view, "TransfLock", true);
+            }
+            Run(0.3f);
+            Assert.InRange(CountPinned(m_a), i > 5 ? 5 : 0, i > 5 ? 12 : 0);
+            Assert.Equal(CountPinned(m_a), CountPinned(m_b));
+        }
+        // By hand.
+        Pin(m_b, true);
+        Pin(m_a, false);
+        Call(text.GetNetworkViewId(), "TransfLock", true);
+        Run(0.3f);
+        Assert.False(IsPinned(m_a, text) || IsPinned(m_b, text));
+        Pin(m_b, true);
+        Assert.True(IsPinned(m_a, text) && IsPinned(m_b, text));
+
+        int CountPinned(World world) => texts.Count(thing => IsPinned(world, thing));
+
+        static bool IsPinned(World world, TextNetworkObject thing) => SeenBy(world, thing)!.Get<Interactible>()!.IsLockedForTransform();
+
+        void Pin(World world, bool isPinned)
+        {
+            Call(text.GetNetworkViewId(), "InteractionEnd", number, (int)BPNode.RightHand);
+            Run(0.3f);
+            In(world, () =>
+            {
+                Interactible seen = SeenBy(world, text)!.Get<Interactible>()!;
+                seen.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
+                seen.SetIsLockedLocal(isPinned);
+                seen.LocalInteractionEnd(BPNode.RightHand);
+            });
+            Run(0.3f);
+        }
+    }
+
+    [Fact]
+    public void What_somebody_has_in_hand_nobody_takes_out_of_it()
+    {
+        TextNetworkObject thing = MakeTexts()[0];
+        Interactible text = thing.Get<Interactible>()!;
+        In(m_a, () => text.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+        Run(0.3f);
+        int number = m_evil.Room.LocalPlayer.Number, view = thing.GetNetworkViewId();
+        for (int i = 1; i <= 20; i++)
+        {
+            Call(view, "InteractionBegin", number, (int)BPNode.LeftHand, false);
+            Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(number));
+            In(m_a, () => text.LocalTranslateTo(new Vector3(i, 1, 0)));
+            Run(0.2f);
+            Assert.True(In(m_a, () => text.IsInHand && !text.IsHeldBySomebodyElse));
+        }
+        In(m_a, () => text.LocalInteractionEnd(BPNode.RightHand));
+        Run(2);
+        Assert.Equal(20, SeenBy(m_b, thing)!.Transform.LocalPosition.X, 0.01f);
+    }
+
+    [Fact]
+    public void However_much_somebody_changes_newcomers_hear_of_it_now_and_then_and_for_a_short_time()
+    {
+        int view = m_things[0].GetNetworkViewId(), component = m_things[0].GetComponentId(), value = 0;
+        m_things[0].Write("UM", value);
+        World late = Start();
+        EnterDen(late);
+        while (m_a.FindAll<Player>().Count < 4)
+            Step();
+        Assert.InRange(Flood(), 1, 500);
+        Run(1);
+        Assert.Equal(value, SeenBy(late, m_things[0])!.Values["UM"]);
+        for (int i = 0; i < 4; i++)
+            Flood();
+        long before = m_a.Room.Traffic.MessagesOut;
+        Run(2);
+        long atRest = m_a.Room.Traffic.MessagesOut - before;
+        Assert.InRange(Flood(), 0, atRest + 10);
+
+        long Flood()
+        {
+            long before = m_a.Room.Traffic.MessagesOut;
+            for (int i = 0; i < 20; i++)
+            {
+                for (int times = 0; times < 100; times++)
+                    Call(view, "RPCPropChanged", component, new PropertyTable { ["UM"] = ++value });
+                Run(0.1f);
+            }
+            return m_a.Room.Traffic.MessagesOut - before;
+        }
     }
 
     private TextNetworkObject[] MakeTexts()

@@ -41,7 +41,7 @@ public sealed class MotionTests : RoomTest
     }
 
     [Fact]
-    public void Who_loses_a_thing_to_another_hand_reads_why_also_right_after_another_text()
+    public void Who_takes_a_thing_after_another_hand_reads_why_it_stays_there_also_right_after_another_text()
     {
         World a = StartOnline(), b = StartOnline();
         TextNetworkObject word = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitY);
@@ -50,9 +50,9 @@ public sealed class MotionTests : RoomTest
         In(a, () => word.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, true));
         Run(1);
         In(b, () => SeenBy(b, word)!.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, true));
-        In(a, () => FloatingTextManager.Instance.Display("Joined"));
+        In(b, () => FloatingTextManager.Instance.Display("Joined"));
         Run(0.3f);
-        Assert.Contains("Somebody else holds it", In(a, () => a.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()).ToArray()));
+        Assert.Contains("Somebody else holds it", In(b, () => b.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()).ToArray()));
     }
 
     /// <summary>The new owner tells the others where it is while its own picture of the last move still goes on.</summary>

@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Xr;
 using Platform.Maths;
 
 namespace Brelun.Tests.Sharing;
@@ -138,7 +139,9 @@ public sealed class SessionTests : RoomTest
                 hand?.LocalScaleTo(random.Next(1, 20) / 5f);
                 break;
             case < 65:
+                hand?.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
                 hand?.SetIsLockedLocal(random.Next(2) == 0);
+                hand?.LocalInteractionEnd(BPNode.RightHand);
                 break;
             case < 70:
                 thing.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, $"author{random.Next(5)}"));

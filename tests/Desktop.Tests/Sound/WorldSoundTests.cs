@@ -64,6 +64,11 @@ public sealed class WorldSoundTests : WorldTest
         Hear(0.2f);
         for (int i = 0; i < 10; i++)
             Assert.True(Hear(0.05f).Left > 0.1f);
+        // A busy machine may take so long for one frame.
+        m_mixer.Render(new float[(int)(0.7f * Mixer.k_sampleRate) * 2]);
+        var next = new float[Mixer.k_sampleRate / 10 * 2];
+        m_mixer.Render(next);
+        Assert.True(Array.FindLastIndex(next, sample => sample != 0) > next.Length - 100);
     }
 
     /// <summary>A mixer gives back no piece of a stream that it would repeat, and the film waits for it.</summary>
@@ -90,6 +95,22 @@ public sealed class WorldSoundTests : WorldTest
         m_source.Transform.Position = new Vector3(0, 0, 1);
         m_source.Play();
         Assert.True(Hear(0.2f).Left > 0.1f);
+    }
+
+    /// <summary>The window rests beside a drone that hums in the air.</summary>
+    [Fact]
+    public void What_sounds_on_as_it_is_needs_no_frames()
+    {
+        m_source.Play();
+        Hear(0.1f);
+        Assert.True(m_sound.IsChanging);
+        m_source.IsLooping = true;
+        m_source.Play();
+        Hear(0.1f);
+        Assert.True(m_sound is { HasVoices: true, IsChanging: false });
+        m_source.Pitch = 1.1f;
+        m_sound.Update(World);
+        Assert.True(m_sound.IsChanging);
     }
 
     /// <summary>A toy that is put back on the table would chirp on its way there.</summary>

@@ -9,11 +9,17 @@ internal sealed class Grips
     /// <summary>Seconds that a player may hold several things with the head, from the first one on.</summary>
     private const double k_longestForScene = 5, k_pauseForScene = 20;
 
+    /// <summary>Seconds that it takes by hand to pin a thing, and how many may arrive at once, as after a hitch of the line.</summary>
+    private const double k_timeToPin = 1, k_pinsAtOnce = 10;
+
     private readonly Dictionary<Grip, Interactible> m_held = [];
     private readonly Dictionary<int, EditLock> m_edited = [];
 
     /// <summary>When a player began to take several things with the head, by the player's number.</summary>
     private readonly Dictionary<int, double> m_scenes = [];
+
+    /// <summary>Until when a player has been busy with pinning, by the player's number, if all was done by hand.</summary>
+    private readonly Dictionary<int, double> m_pinning = [];
 
     /// <summary>A hand of somebody, which may have a menu open on one thing while it holds another. All that is no hand is the head.</summary>
     internal readonly record struct Grip(int Player, BPNode Hand, bool HasMenu)
@@ -41,7 +47,17 @@ internal sealed class Grips
         return former == edited ? null : former;
     }
 
-    /// <summary>Notes a thing under a key, and forgets those of players who have left.</summary>
+    /// <summary>Notes that a player pins one more thing. False if that is more than anybody does by hand.</summary>
+    internal bool MayPin(int player, World world)
+    {
+        double now = world.Clock.Time, end = Math.Max(now, m_pinning.GetValueOrDefault(player)) + k_timeToPin;
+        if (end > now + k_pinsAtOnce * k_timeToPin)
+            return false;
+        Note(m_pinning, player, end, world, static player => player);
+        return true;
+    }
+
+    /// <summary>Notes something under a key, and forgets those of players who have left.</summary>
     private static void Note<TKey, T>(Dictionary<TKey, T> notes, TKey key, T thing, World world, Func<TKey, int> playerOf) where TKey : notnull
     {
         if (!notes.ContainsKey(key))

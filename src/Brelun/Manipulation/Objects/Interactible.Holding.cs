@@ -51,6 +51,8 @@ public partial class Interactible
         {
             m_myBeacon.OrNull()?.StopDrawSelectionBox();
             m_extensions.Tell(extension => extension.OnBeforeInteractionEndLocal());
+            if (player is not null && IsHeldBySomebodyElse)
+                m_extensions.Tell(extension => extension.OnInteractionBegin());
             if (m_networkView.IsAlive() && player is not null)
                 m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
             else if (player is not null)
@@ -63,8 +65,8 @@ public partial class Interactible
     {
         if (PlayerManager.Instance.GetPlayerById(playerId) is not { } player)
             return;
-        if (m_handsOn > 0 && !player.IsLocal() && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID())
-            LeaveTo(playerId);
+        if (m_handsOn > 0 && !player.IsLocal())
+            LeaveToHolder();
         m_holderId = playerId;
         m_endOfHold = double.PositiveInfinity;
         HeldWith = Grips.Grip.Of(playerId, bodyPart, lockBeaconLocallyToo);
@@ -84,15 +86,24 @@ public partial class Interactible
             EndHold();
     }
 
-    /// <summary>
-    /// Gives it up to a player who took it at the same moment. All hear of it in the same order, and the last one has
-    /// it. Before the own hold has come back from the room, that is this player.
-    /// </summary>
-    private void LeaveTo(int playerId)
+    /// <summary>Leaves it to who took it a moment before: all hear of it in the same order, and the first one keeps it.</summary>
+    private void LeaveToHolder()
     {
-        m_networkView.OrNull()?.TransferOwnershipRequest(playerId, transferAllChildren: true);
         BeaconTrackerManager.Instance.StopTargettingBeaconForAll(m_myBeacon!);
         FloatingTextManager.Instance.DisplayAnswer("Somebody else holds it");
+    }
+
+    /// <summary>Takes it back in the next frame if somebody takes over what a hand has here.</summary>
+    private void KeepInHand()
+    {
+        if (m_handsOn > 0 && !IsPending(TakeBackIntoHand))
+            After(0, TakeBackIntoHand);
+    }
+
+    private void TakeBackIntoHand()
+    {
+        if (m_handsOn > 0 && m_networkView!.Owner is { IsLocal: false } && PlayerManager.Instance.GetLocalPlayer()?.GetID() == m_holderId)
+            m_networkView.TransferOwnershipRequest(m_holderId, transferAllChildren: true);
     }
 
     /// <summary>
@@ -109,8 +120,14 @@ public partial class Interactible
     [RemoteCall]
     private void InteractionBegin(int playerId, int bodyPart, bool lockBeaconLocallyToo, Sender sender)
     {
-        if (sender.PlayerNumber == playerId)
+        if (sender.PlayerNumber != playerId)
+            return;
+        if (m_holderId == playerId || PlayerManager.Instance.GetPlayerById(m_holderId) is null)
             InteractionBegin(playerId, bodyPart, lockBeaconLocallyToo);
+        else if (m_handsOn > 0 && IsHeldBySomebodyElse)
+            LeaveToHolder();
+        else if (m_handsOn > 0)
+            SettleLater();
     }
 
     [RemoteCall]

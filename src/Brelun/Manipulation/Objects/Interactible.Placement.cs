@@ -2,7 +2,7 @@ using Brelun.Physics;
 
 namespace Brelun.Manipulation;
 
-/// <summary>Place, turn, scale and lock. All places and turns are within the parent.</summary>
+/// <summary>Place, turn and scale. All places and turns are within the parent.</summary>
 public partial class Interactible
 {
     internal const string k_scaleKey = "INT_SC";
@@ -19,7 +19,7 @@ public partial class Interactible
     /// <summary>What it shows is still on its way, in units of its own: any scale may be right.</summary>
     private bool m_awaitsModel;
 
-    /// <summary>False when the object can't be moved.</summary>
+    /// <summary>Moves the object for all. False when it can't be moved.</summary>
     public bool LocalTranslateTo(Vector3 localPosition)
     {
         if (!m_translationSupport)
@@ -51,14 +51,6 @@ public partial class Interactible
             m_scaleOrder.Send(m_networkView, nameof(ScaleTo), newScale);
         ScaleTo(newScale);
         return true;
-    }
-
-    public void SetIsLockedLocal(bool isLocked)
-    {
-        NoteWork(isMove: false);
-        if (m_networkView.IsAlive())
-            m_lockOrder.Send(m_networkView, nameof(TransfLock), isLocked);
-        TransfLock(isLocked);
     }
 
     public virtual void TranslateTo(Vector3 localPosition)
@@ -127,12 +119,6 @@ public partial class Interactible
         IsRestoringScale = true;
         ScaleTo(scale);
         IsRestoringScale = false;
-    }
-
-    public virtual void TransfLock(bool isLocked)
-    {
-        m_isLockedToTransform = isLocked;
-        m_myBeacon.OrNull()?.MarkAsLockedToUserTransform(isLocked);
     }
 
     /// <summary>Takes another factor for a model that changed its own size: what depends on that is told both.</summary>

@@ -10,7 +10,6 @@ public partial class Interactible : I_DataStreamComponent
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
     private RoomOrder m_scaleOrder;
-    private RoomOrder m_lockOrder;
 
     public virtual bool ReadyToWrite() => m_posToBroadcast is not null || m_rotToBroadcast is not null;
 
@@ -38,8 +37,8 @@ public partial class Interactible : I_DataStreamComponent
         Transform.SetLocalPose(localPos, localRot);
         if (!m_scaleOrder.HasSent)
             RestoreScale(currentScale);
-        if (!m_lockOrder.HasSent)
-            TransfLock(isTransformLocked);
+        if (IsBeingTold)
+            AgreeOnLock(isTransformLocked);
     }
 
     /// <summary>Whether its physics tell the others where it is.</summary>
@@ -99,15 +98,6 @@ public partial class Interactible : I_DataStreamComponent
     {
         if (m_scaleOrder.Takes(sender))
             RestoreScale(scale);
-    }
-
-    [RemoteCall]
-    private void TransfLock(bool isLocked, Sender sender)
-    {
-        if (!m_lockOrder.Takes(sender))
-            return;
-        TransfLock(isLocked);
-        m_networkView!.RepeatForNewcomers(newcomer => m_networkView.RPC_Player(nameof(TransfLock), newcomer, isLocked));
     }
 
     [Notice]

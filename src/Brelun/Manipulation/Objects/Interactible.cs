@@ -92,7 +92,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         if (!m_networkView.IsAlive())
             Log.Error($"interactible supposed to be networked but doesn't have a netview, is everything ok? {SceneObject.Name}");
         else
+        {
             TakeDataStreamSlot();
+            m_networkView.OwnerChanged += KeepInHand;
+        }
     }
 
     protected override void OnStart()

@@ -48,12 +48,15 @@ public sealed class InputSocket : Component
 
     public bool GetKey(InputCodeKey aKey) => FindPlug(aKey)?.GetKey(aKey) ?? false;
 
-    /// <summary>True once for each press.</summary>
+    /// <summary>Whether the key was pressed: true once for each press.</summary>
     public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
 
     internal bool GetKey(GamepadButtons button) => GetKey(CodeOf(button));
 
-    /// <summary>True once for each press, for the driver's peer alone: it tells the others what came of it.</summary>
+    /// <summary>
+    /// Whether the button was pressed: true once for each press, for the driver's peer alone, which tells the others
+    /// what came of it.
+    /// </summary>
     internal bool GetKeyPress(GamepadButtons button) => MayRead(transmitToOthers: false) && GetKeyPress(CodeOf(button));
 
     [Agreed]

@@ -6,29 +6,45 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class NetView
 {
-    /// <summary>Seconds for which somebody is a newcomer; every message is older by then.</summary>
-    private const double k_newness = 3;
+    /// <summary>
+    /// Seconds for which somebody is a newcomer after each telling, by when every message is older, and at most: however much others change, it ends.
+    /// </summary>
+    private const double k_newness = 3, k_longestNewness = 10;
 
-    private readonly List<(Player Player, double Until)> m_newcomers = [];
+    /// <summary>Seconds in which changes gather: newcomers are told how it stands then.</summary>
+    private const float k_moment = 0.5f;
+
+    private readonly Dictionary<Player, (double Until, double End)> m_newcomers = [];
+    private readonly HashSet<Action<Player>> m_toRepeat = [];
 
     public void RPC_Player(string methodName, Player targetPlayer, params object?[] parameters)
     {
         if (targetPlayer.GetRPCPlayer() is not { } player)
             return;
         Call(methodName, player, parameters);
-        m_newcomers.RemoveAll(newcomer => newcomer.Player == targetPlayer || HasSettled(newcomer));
-        m_newcomers.Add((targetPlayer, World.Clock.Time + k_newness));
+        double now = World.Clock.Time;
+        double end = m_newcomers.TryGetValue(targetPlayer, out (double, double End) newness) ? newness.End : now + k_longestNewness;
+        m_newcomers[targetPlayer] = (Math.Min(now + k_newness, end), end);
     }
 
-    /// <summary>Tells newcomers once more of a change that somebody else has made.</summary>
-    internal void RepeatForNewcomers(Action<Player> tell)
+    /// <summary>Tells newcomers in a moment how it stands after a change that somebody else has made. False if they wait for that already.</summary>
+    internal bool RepeatForNewcomers(Action<Player> tell)
     {
-        if (m_newcomers.Count == 0)
-            return;
-        m_newcomers.RemoveAll(HasSettled);
-        foreach ((Player player, double _) in m_newcomers.ToArray())
-            tell(player);
+        if (!m_newcomers.Values.Any(newness => World.Clock.Time <= newness.Until))
+            return true;
+        if (m_toRepeat.Count == 0)
+            After(k_moment, Repeat);
+        return m_toRepeat.Add(tell);
     }
 
-    private bool HasSettled((Player Player, double Until) newcomer) => World.Clock.Time > newcomer.Until || !newcomer.Player.IsAlive();
+    private void Repeat()
+    {
+        Action<Player>[] toRepeat = [.. m_toRepeat];
+        m_toRepeat.Clear();
+        foreach ((Player player, (double until, _)) in m_newcomers.ToArray())
+            if (!player.IsAlive())
+                m_newcomers.Remove(player);
+            else if (World.Clock.Time <= until + 2 * k_moment)
+                Array.ForEach(toRepeat, tell => tell(player));
+    }
 }

@@ -6,11 +6,14 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class PropertyClass : Component
 {
-    /// <summary>In order of registration.</summary>
+    /// <summary>All components in order of registration.</summary>
     private readonly List<PropertyClassComponent> m_components = [];
 
     /// <summary>Tables that came before their component, by its number.</summary>
     private readonly Dictionary<int, PropertyTable> m_pendingUpdateMessages = [];
+
+    /// <summary>What others have changed in the last moment, for newcomers.</summary>
+    private readonly HashSet<(int Component, string Key)> m_toRepeat = [];
 
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
@@ -140,9 +143,10 @@ public sealed partial class PropertyClass : Component
         TakeIn(componentId, propertiesThatChanged, sender);
         if (entry is not null)
         {
-            string[] keys = [.. propertiesThatChanged.Keys];
+            if (m_networkView!.RepeatForNewcomers(RepeatChanges))
+                m_toRepeat.Clear();
+            m_toRepeat.UnionWith(propertiesThatChanged.Keys.Select(key => (componentId, key)));
             entry.Receive(propertiesThatChanged, sender.PlayerNumber);
-            m_networkView!.RepeatForNewcomers(player => Tell(player, componentId, entry.ForNewcomer(keys)));
         }
         else
             Park(componentId, propertiesThatChanged);
@@ -187,6 +191,13 @@ public sealed partial class PropertyClass : Component
     {
         if (table.Count > 0)
             m_networkView!.RPC_Player(nameof(RPCPropChanged), newcomer, componentId, table);
+    }
+
+    private void RepeatChanges(Player newcomer)
+    {
+        foreach (IGrouping<int, string> keys in m_toRepeat.GroupBy(change => change.Component, change => change.Key))
+            if (Find(keys.Key) is { } component)
+                Tell(newcomer, component.Id, component.ForNewcomer(keys));
     }
 
     private PropertyClassComponent? Find(int componentId)

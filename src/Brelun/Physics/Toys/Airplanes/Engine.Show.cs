@@ -29,7 +29,11 @@ public sealed partial class Engine
         if (DeviceManager.Instance.OrNull() is not { } device)
             return;
         if (EngineStartClip is not null)
+        {
             m_engineStart = device.BuildAudioSourceFor(Transform, EngineStartClip, loop: false, dopplerLevel: 5);
+            // All start at once.
+            m_engineStart.Volume = 1f / EngineCount;
+        }
         if (EngineRunClip is not null)
             m_engineRun = device.BuildAudioSourceFor(Transform, EngineRunClip, loop: true, dopplerLevel: 5);
     }

@@ -25,6 +25,6 @@ internal sealed class Thrusters(ThrusterVFX[] flames, Transform place)
         foreach (ThrusterVFX flame in flames)
             flame.SetThrust(thrust);
         if (m_sound.OrNull() is { } sound)
-            sound.Volume = MathF.Abs(thrust) * 0.7f + 0.13f;
+            sound.Volume = MathF.Abs(thrust) * 0.6f + 0.26f;
     }
 }
