@@ -200,9 +200,10 @@ internal sealed class Surroundings
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
     private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        m_thing.World.Physics.Raycast(sight, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, m_isOther)
-            ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
-            : null;
+        MeetsAny(sight, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+
+    private bool MeetsAny(Ray ray, out RayHit other) =>
+        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out other, Layers.k_solid, triggers: false, m_isOther);
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
@@ -308,8 +309,7 @@ internal sealed class Surroundings
         return count;
     }
 
-    internal Vector3? FindBelow(Vector3 foot) =>
-        m_thing.World.Physics.Raycast(new Ray(foot, -Vector3.UnitY), HandControls.k_farthest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) ? hit.Point : null;
+    internal Vector3? FindBelow(Vector3 foot) => MeetsAny(new Ray(foot, -Vector3.UnitY), out RayHit ground) ? ground.Point : null;
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
