@@ -25,7 +25,7 @@ public partial class Interactible
     internal bool IsKeptFrom(int player) =>
         (m_holderId != player && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
 
-    private bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
+    internal bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
 
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
 
