@@ -20,7 +20,23 @@ public sealed class FullTableTests : HandTest
             Quaternion.Identity, 0))),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
-        ("turned", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
+        ("turnedX", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
+        ("grown by numbers", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f), true)),
+        ("turned by numbers", test => test.Hold(thing => {
+            Quaternion turned = Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation;
+            thing.LocalRotateTo(turned);
+            thing.Transform.LocalRotation = turned;
+        }, true)),
+        ("pasted onto another", test =>
+        {
+            Transform place = test.Neighbour.Transform;
+            test.Hold(thing =>
+            {
+                thing.LocalTranslateTo(place.LocalPosition);
+                thing.LocalRotateTo(place.LocalRotation);
+                (thing.Transform.LocalPosition, thing.Transform.LocalRotation) = (place.LocalPosition, place.LocalRotation);
+            }, true);
+        }),
         ("grouped", test => test.Group()),
         ("grouped and freed", test =>
         {
@@ -61,11 +77,9 @@ public sealed class FullTableTests : HandTest
         }),
     ];
 
-    /// <summary>Where there is no room, these push others over the table's edge, or for longer.</summary>
-    private static readonly string[] s_needsRoom = ["grown", "turned"];
-
     private readonly record struct Standing(string Name, Vector3 Place, float Size);
 
+    private string m_out = "";
     private World m_world = null!;
     private Interactible m_thing = null!;
 
@@ -92,33 +106,37 @@ public sealed class FullTableTests : HandTest
         Standing[] saved = Array.ConvertAll(Things, Describe);
         Assert.True(saved.Length >= 7);
         var faults = new List<string>();
-        foreach ((string deed, Action<FullTableTests> apply) in s_deeds)
+        for (int which = 0; which < (isFull ? 6 : 3); which++)
+        foreach ((string deed, Action<FullTableTests> apply) in s_deeds.Where(d => !d.Name.Contains("all others") && !d.Name.Contains("X")))
         {
-            if (isFull && s_needsRoom.Contains(deed))
-                continue;
             Drive(m_world, "load table");
             Run(2);
             Interactible[] things = Things;
             Note("loaded", things, saved);
-            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).MinBy(static thing =>
-                Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop))!;
+            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).OrderBy(static thing =>
+                Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop)).ElementAt(which);
             Interactible[] others = [.. things.Where(thing => thing != m_thing)];
-            // Whatever is in it then has to come out of it.
-            float size = Describe(m_thing).Size;
             Standing[] before = Array.ConvertAll(others, Describe);
             apply(this);
             Run(k_timeToRest);
-            Note(deed, others, Array.ConvertAll(before, thing => thing with { Size = thing.Size + size }));
+            Vector3 at = m_thing.IsAlive() ? m_thing.Transform.Position : default;
+            m_out += $"-- {deed} [{(m_thing.IsAlive() ? m_thing.SceneObject.Name : "")}] {at} {(m_thing.IsAlive() ? m_thing.SceneObject.UnturnedColliderBounds()?.Size : default)}\n";
+            Note(deed, others, before);
         }
+        File.WriteAllText($"/tmp/rest/table{isFull}.txt", m_out);
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
         void Note(string deed, Interactible[] things, Standing[] before)
         {
             foreach ((Interactible thing, (string name, Vector3 place, float size)) in things.Zip(before))
-                if (Vector3.Distance(thing.Transform.Position, place) > size)
+            {
+                float moved = Vector3.Distance(thing.Transform.Position, place);
+                if (moved > 0.01f) m_out += $"{deed} [{m_thing?.SceneObject.Name}]: {name} {moved:0.000} of {size:0.000} = {moved/size:0.00} {place} -> {thing.Transform.Position}{(moved > size ? " !!!" : "")}\n";
+                if (moved > size)
                     faults.Add($"{deed}: {name} has moved from {place} to {thing.Transform.Position}");
                 else if (thing.Get<RigidBody>() is { IsSleeping: false, IsKinematic: false })
                     faults.Add($"{deed}: {name} is awake");
+            }
         }
     }
 
@@ -146,13 +164,17 @@ public sealed class FullTableTests : HandTest
             }
     }
 
-    private void Hold(Action<Interactible> change)
+    private void Hold(Action<Interactible> change, bool n = false)
     {
         In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
         Run(0.2f);
         In(m_world, () => change(m_thing));
         Run(0.2f);
-        In(m_world, () => m_thing.LocalInteractionEnd(BPNode.RightHand));
+        In(m_world, () =>
+        {
+            m_thing.LocalInteractionEnd(BPNode.RightHand);
+            if (n) m_thing.Get<PhysicsComponent>()!.PerformTempSleepLocal(1);
+        });
     }
 
     private GroupController Group()

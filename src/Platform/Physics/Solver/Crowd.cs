@@ -20,6 +20,9 @@ internal sealed class Crowd(PhysicsSpace space)
     /// <summary>Seconds after which those that can't part make room for the next all the same.</summary>
     private const float k_patience = 2;
 
+    /// <summary>Seconds in which a body looks for its way out beside others. Then it rises out of them, at so many metres a second.</summary>
+    private const float k_timeAside = 0.5f, k_rising = 0.4f;
+
     /// <summary>Waiting bodies that are looked at in a step.</summary>
     private const int k_looks = 20;
 
@@ -30,15 +33,20 @@ internal sealed class Crowd(PhysicsSpace space)
     private readonly List<RigidBody> m_arrived = [];
     private readonly List<RigidBody> m_waiting = [];
     private readonly List<Leaver> m_parting = [];
+
+    /// <summary>Bodies that touch nothing until they are out of others: in a hand, or while they rise.</summary>
+    private readonly List<RigidBody> m_passing = [];
     private readonly List<SolidPart> m_near = [];
     private readonly HashSet<RigidBody> m_others = [];
+    private readonly Parting m_parts = new();
     private int m_next;
 
     /// <summary>A body on its way out of others.</summary>
     /// <param name="Left">Seconds until it makes room for the next.</param>
     /// <param name="Others">That it is still deep in.</param>
     /// <param name="IsGentle">A whole heap has to be quick.</param>
-    private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle);
+    /// <param name="Tried">Seconds for which it has looked for a way out.</param>
+    private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle, float Tried = 0);
 
     /// <summary>So many bodies part that even few more give the solver much to do.</summary>
     internal bool IsParting { get; private set; }
@@ -66,14 +74,17 @@ internal sealed class Crowd(PhysicsSpace space)
             m_waiting.Remove(body);
         if (body.IsParting)
             m_parting.RemoveAll(parting => parting.Body == body);
+        m_passing.Remove(body);
+        m_parts.Forget(body);
     }
 
     /// <summary>Decides who takes part, before the solver runs.</summary>
     internal void Step(float time)
     {
         IsParting = false;
-        if (m_arrived.Count + m_waiting.Count + m_parting.Count == 0)
+        if (m_arrived.Count + m_waiting.Count + m_parting.Count + m_passing.Count == 0)
             return;
+        Pass(time);
         int inside = CountParting(time);
         foreach (RigidBody body in m_arrived)
         {
@@ -111,7 +122,28 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         foreach (Leaver leaver in m_parting)
             if (leaver.IsGentle)
-                Parting.Ease(leaver.Body, time);
+                m_parts.Ease(leaver.Body, time);
+    }
+
+    /// <summary>After each run of the solver.</summary>
+    internal void EndRun() => m_parts.Release();
+
+    private void Pass(float time)
+    {
+        for (int i = m_passing.Count - 1; i >= 0; i--)
+        {
+            RigidBody body = m_passing[i];
+            if (CountAround(body, 0) > 0)
+            {
+                if (!body.IsKinematic && !space.IsHeld)
+                    body.Rise(k_rising * time);
+                continue;
+            }
+            m_passing.RemoveAt(i);
+            body.Join();
+            if (!body.IsKinematic)
+                m_parting.Add(new Leaver(body, k_patience, 0, IsGentle: true));
+        }
     }
 
     private int CountParting(float time)
@@ -122,7 +154,15 @@ internal sealed class Crowd(PhysicsSpace space)
             Leaver leaver = m_parting[i];
             int others = leaver.Others > 0 && leaver.Left > 0 ? CountAround(leaver.Body, k_most) : 0;
             inside += others;
-            m_parting[i] = leaver with { Left = leaver.Left - time, Others = others };
+            float tried = others > 0 && !leaver.Body.IsSleeping && !space.IsHeld ? leaver.Tried + time : leaver.Tried;
+            m_parting[i] = leaver with { Left = leaver.Left - time, Others = others, Tried = tried };
+            if (leaver.IsGentle && tried > k_timeAside)
+            {
+                m_parting.RemoveAt(i);
+                m_passing.Add(leaver.Body);
+                leaver.Body.Wait();
+                continue;
+            }
             if (leaver.Left > 0 || m_waiting.Count > 0)
                 continue;
             leaver.Body.IsParting = false;
@@ -137,7 +177,7 @@ internal sealed class Crowd(PhysicsSpace space)
     /// </summary>
     private bool IsOneOfMany(RigidBody body)
     {
-        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || CountAround(body, k_few) <= k_few)
+        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || body.IsInHand || CountAround(body, k_few) <= k_few)
             return false;
         body.Wait();
         return true;
@@ -153,8 +193,12 @@ internal sealed class Crowd(PhysicsSpace space)
             body.Wait();
             return false;
         }
-        body.Join();
-        if (others == 0)
+        m_passing.Remove(body);
+        bool passes = body.IsInHand && others > 0;
+        body.Join(isSolid: !passes);
+        if (passes)
+            m_passing.Add(body);
+        if (others == 0 || passes)
             return true;
         bool isGentle = others <= k_few && m_waiting.Count == 0;
         // It stays where it is held, and the others part from it.
