@@ -14,29 +14,17 @@ public sealed class FullTableTests : HandTest
 {
     private const float k_timeToRest = 5;
 
+    /// <summary>Things to which each deed is done, those in the middle of the table first.</summary>
+    private const int k_tried = 5;
+
     private static readonly (string Name, Action<FullTableTests> Do)[] s_deeds =
     [
         ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition,
             Quaternion.Identity, 0))),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
-        ("turnedX", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
-        ("grown by numbers", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f), true)),
-        ("turned by numbers", test => test.Hold(thing => {
-            Quaternion turned = Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation;
-            thing.LocalRotateTo(turned);
-            thing.Transform.LocalRotation = turned;
-        }, true)),
-        ("pasted onto another", test =>
-        {
-            Transform place = test.Neighbour.Transform;
-            test.Hold(thing =>
-            {
-                thing.LocalTranslateTo(place.LocalPosition);
-                thing.LocalRotateTo(place.LocalRotation);
-                (thing.Transform.LocalPosition, thing.Transform.LocalRotation) = (place.LocalPosition, place.LocalRotation);
-            }, true);
-        }),
+        ("turned", test => test.PutAt(test.m_thing.Transform.LocalPosition, Rotation.FromEuler(0, 90, 0) * test.m_thing.Transform.LocalRotation)),
+        ("pasted onto another", test => test.PutAt(test.Neighbour.Transform.LocalPosition, test.Neighbour.Transform.LocalRotation)),
         ("grouped", test => test.Group()),
         ("grouped and freed", test =>
         {
@@ -79,7 +67,6 @@ public sealed class FullTableTests : HandTest
 
     private readonly record struct Standing(string Name, Vector3 Place, float Size);
 
-    private string m_out = "";
     private World m_world = null!;
     private Interactible m_thing = null!;
 
@@ -106,37 +93,31 @@ public sealed class FullTableTests : HandTest
         Standing[] saved = Array.ConvertAll(Things, Describe);
         Assert.True(saved.Length >= 7);
         var faults = new List<string>();
-        for (int which = 0; which < (isFull ? 6 : 3); which++)
-        foreach ((string deed, Action<FullTableTests> apply) in s_deeds.Where(d => !d.Name.Contains("all others") && !d.Name.Contains("X")))
-        {
-            Drive(m_world, "load table");
-            Run(2);
-            Interactible[] things = Things;
-            Note("loaded", things, saved);
-            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).OrderBy(static thing =>
-                Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop)).ElementAt(which);
-            Interactible[] others = [.. things.Where(thing => thing != m_thing)];
-            Standing[] before = Array.ConvertAll(others, Describe);
-            apply(this);
-            Run(k_timeToRest);
-            Vector3 at = m_thing.IsAlive() ? m_thing.Transform.Position : default;
-            m_out += $"-- {deed} [{(m_thing.IsAlive() ? m_thing.SceneObject.Name : "")}] {at} {(m_thing.IsAlive() ? m_thing.SceneObject.UnturnedColliderBounds()?.Size : default)}\n";
-            Note(deed, others, before);
-        }
-        File.WriteAllText($"/tmp/rest/table{isFull}.txt", m_out);
+        foreach ((string deed, Action<FullTableTests> apply) in s_deeds)
+            for (int i = 0; i < k_tried; i++)
+            {
+                Drive(m_world, "load table");
+                Run(2);
+                Interactible[] things = Things;
+                Note("loaded", things, saved);
+                m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).OrderBy(static thing =>
+                    Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop)).ElementAt(i);
+                Interactible[] others = [.. things.Where(thing => thing != m_thing)];
+                Standing[] before = Array.ConvertAll(others, Describe);
+                string done = $"{m_thing.SceneObject.Name} {deed}";
+                apply(this);
+                Run(k_timeToRest);
+                Note(done, others, before);
+            }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
         void Note(string deed, Interactible[] things, Standing[] before)
         {
             foreach ((Interactible thing, (string name, Vector3 place, float size)) in things.Zip(before))
-            {
-                float moved = Vector3.Distance(thing.Transform.Position, place);
-                if (moved > 0.01f) m_out += $"{deed} [{m_thing?.SceneObject.Name}]: {name} {moved:0.000} of {size:0.000} = {moved/size:0.00} {place} -> {thing.Transform.Position}{(moved > size ? " !!!" : "")}\n";
-                if (moved > size)
+                if (Vector3.Distance(thing.Transform.Position, place) > size)
                     faults.Add($"{deed}: {name} has moved from {place} to {thing.Transform.Position}");
                 else if (thing.Get<RigidBody>() is { IsSleeping: false, IsKinematic: false })
                     faults.Add($"{deed}: {name} is awake");
-            }
         }
     }
 
@@ -164,17 +145,25 @@ public sealed class FullTableTests : HandTest
             }
     }
 
-    private void Hold(Action<Interactible> change, bool n = false)
+    /// <summary>By numbers: it is there at once, and falls a little after the window has closed.</summary>
+    private void PutAt(Vector3 place, Quaternion turn)
+    {
+        Hold(thing =>
+        {
+            thing.LocalTranslateTo(place);
+            thing.LocalRotateTo(turn);
+            thing.Transform.SetLocalPose(place, turn);
+        });
+        In(m_world, () => m_thing.Get<PhysicsComponent>()!.PerformTempSleepLocal(1));
+    }
+
+    private void Hold(Action<Interactible> change)
     {
         In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
         Run(0.2f);
         In(m_world, () => change(m_thing));
         Run(0.2f);
-        In(m_world, () =>
-        {
-            m_thing.LocalInteractionEnd(BPNode.RightHand);
-            if (n) m_thing.Get<PhysicsComponent>()!.PerformTempSleepLocal(1);
-        });
+        In(m_world, () => m_thing.LocalInteractionEnd(BPNode.RightHand));
     }
 
     private GroupController Group()
