@@ -128,7 +128,7 @@ public class CrowdTests : WorldTest
     public void What_finds_no_room_beside_others_rises_and_they_stay()
     {
         RigidBody[] stay = [.. new float[] { -1, 1 }.Select(side =>
-            World.Box(new Vector3(side * k_size * 0.7f, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>())];
+            World.Box(new Vector3(side * k_size * 0.55f, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>())];
         RigidBody comes = World.Box(new Vector3(0, 1, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
         comes.IsKinematic = comes.IsInHand = true;
         Step(50, k_step);

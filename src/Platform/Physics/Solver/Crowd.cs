@@ -133,6 +133,8 @@ internal sealed class Crowd(PhysicsSpace space)
         for (int i = m_passing.Count - 1; i >= 0; i--)
         {
             (RigidBody body, float left) = m_passing[i];
+            if (body.IsQueued)
+                continue;
             if (CountAround(body, 0, deep: 0) > 0 || !body.IsKinematic && left > 0 && IsInGround(body, deep: 0))
             {
                 if (!body.IsKinematic && !space.IsHeld)
@@ -250,6 +252,8 @@ internal sealed class Crowd(PhysicsSpace space)
     private int CountAround(RigidBody body, int most, float deep = k_deep)
     {
         Solid solid = body.Solid!;
+        // Hands are kinematic too.
+        bool countsFixed = body.IsKinematic && !body.IsInHand;
         m_others.Clear();
         foreach (Footing footing in body.Carried)
         {
@@ -257,7 +261,7 @@ internal sealed class Crowd(PhysicsSpace space)
                 continue;
             FindNear(part, solid, out JBoundingBox box);
             foreach (SolidPart other in m_near)
-                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (body.IsKinematic || !carrier.IsKinematic) && !m_others.Contains(carrier)
+                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (countsFixed || !carrier.IsKinematic) && !m_others.Contains(carrier)
                     && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
                     return m_others.Count;
         }
