@@ -38,7 +38,7 @@ internal sealed class Crowd(PhysicsSpace space)
     private readonly List<(RigidBody Body, float Left)> m_passing = [];
     private readonly List<SolidPart> m_near = [];
     private readonly HashSet<RigidBody> m_others = [];
-    private readonly Parting m_parts = new();
+    private readonly Parting m_easing = new();
     private int m_next;
 
     /// <summary>A body on its way out of others.</summary>
@@ -74,7 +74,7 @@ internal sealed class Crowd(PhysicsSpace space)
             m_waiting.Remove(body);
         EndParting(body);
         EndPassing(body);
-        m_parts.Forget(body);
+        m_easing.Forget(body);
     }
 
     /// <summary>Decides who takes part, before the solver runs.</summary>
@@ -121,11 +121,11 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         foreach (Leaver leaver in m_parting)
             if (leaver.IsGentle)
-                m_parts.Ease(leaver.Body, time);
+                m_easing.Ease(leaver.Body, time);
     }
 
     /// <summary>After each run of the solver.</summary>
-    internal void EndRun() => m_parts.Release();
+    internal void EndRun() => m_easing.Release();
 
     /// <summary>Lets those touch others again that are out of them, and lifts the rest.</summary>
     private void Pass(float time)
