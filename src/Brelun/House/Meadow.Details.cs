@@ -39,8 +39,8 @@ internal static partial class Meadow
             for (int i = -1; i <= 1; i++)
             {
                 builder.Colour = InAir(GrassAt(foot) * (0.86f + 0.06f * i + 0.08f * chance), foot);
-                Vector3 lean = 0.3f * aside + 0.55f * i * across;
-                AddBlade(builder, foot + 0.004f * size * i * across, foot + (Vector3.UnitY * (1 - 0.3f * MathF.Abs(i)) + lean) * (0.026f * size), across * (0.005f * size));
+                Vector3 way = 0.3f * aside + 0.55f * i * across + Vector3.UnitY * (1 - 0.3f * MathF.Abs(i));
+                AddBlade(builder, foot + 0.004f * size * i * across, foot + 0.026f * size * way, 0.005f * size * across);
             }
             return;
         }
