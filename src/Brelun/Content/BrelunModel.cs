@@ -39,7 +39,7 @@ public partial class BrelunModel : Component, I_ScannedModel
     public virtual void StopAnimation() { }
     public virtual void PlayAnimation() { }
 
-    /// <summary>Told before a voxel copy is taken.</summary>
+    /// <summary>Called before a voxel copy is taken.</summary>
     public virtual void PrepareForScan() { }
 
     public virtual void ScanComplete() { }

@@ -186,7 +186,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
 
-    /// <summary>Behind a window nobody would find it: it goes to the right or left of that.</summary>
+    /// <summary>Finds a place beside a window: behind it nobody would find what was dropped.</summary>
     private Vector2 FindUncovered(Vector2 mouse)
     {
         if (!IsOnWindow(mouse))

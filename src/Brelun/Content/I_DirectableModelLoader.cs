@@ -3,10 +3,10 @@ namespace Brelun.Content;
 /// <summary>A content object that can share its loaded model with others of the same key.</summary>
 public interface I_DirectableModelLoader
 {
-    /// <summary>Load the content yourself.</summary>
+    /// <summary>Called for the one who shall load the content himself.</summary>
     void ProceedWithModelLoad();
 
-    /// <summary>Take a copy of a loaded model as your own.</summary>
+    /// <summary>Called with a loaded model, to take a copy of it as the own one.</summary>
     void CloneFromModel(SceneObject model);
 
     /// <summary>Frees what copies share: nobody else has one any more.</summary>

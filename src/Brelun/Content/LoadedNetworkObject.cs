@@ -53,7 +53,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
     public virtual PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) => oldProperties;
 
-    /// <summary>For the constructor, after all that must be known before the colliders are made.</summary>
+    /// <summary>Shares how it collides. For the constructor, after all that must be known before the colliders are made.</summary>
     protected void ShareCollisionMode(string key) => m_collisionMode = m_shared.Add(key, Mode.None, MakeColliders);
 
     protected override void OnCreated()

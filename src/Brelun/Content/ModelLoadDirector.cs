@@ -27,7 +27,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
             Callbacks.RunGuarded(() => loader.CloneFromModel(model), "a loader threw an exception on CloneFromModel");
     }
 
-    /// <summary>Every loader says when its model is there; the one that loaded it serves those who wait.</summary>
+    /// <summary>Called by every loader when its model is there; the one that loaded it serves those who wait.</summary>
     public void ModelLoadComplete(I_DirectableModelLoader? loader)
     {
         if (!IsUsable(loader, ""))

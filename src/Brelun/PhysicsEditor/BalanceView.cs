@@ -9,7 +9,7 @@ internal sealed class BalanceView : Component
     /// <summary>Size of the rim as part of the mark, which is seen by it on light and dark things.</summary>
     private const float k_rim = 1.5f;
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres of the mark in the room.</summary>
     private const float k_markInRoom = 0.012f;
 
     private static readonly Material s_mark = new(Shading.Unlit, UiStyle.s_ivory) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };

@@ -4,7 +4,7 @@ public sealed partial class UIManager
 {
     private SceneObject? m_uiParentTransform;
 
-    /// <summary>Under it live all parts of the interface that stand free in the room. Made when first asked for.</summary>
+    /// <summary>The place below which all parts of the interface live that stand free in the room. Made when first asked for.</summary>
     public Transform GetUIParentTransform()
     {
         if (!m_uiParentTransform.IsAlive())

@@ -61,7 +61,7 @@ public interface I_BodyPartManagerImplementation
     bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition);
     void PerformTouchPadClickFeedback(BPNode bodyPart);
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres from the middle of the touchpad to its rim.</summary>
     float GetTouchpadRadius(BPNode bodyPart);
 
     void PerformCollisionFeedback(BPNode bodyPart, float relativeSpeed);

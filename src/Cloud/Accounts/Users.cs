@@ -94,7 +94,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return guest;
     }
 
-    /// <summary>Empty for the guest of a program, null for nobody.</summary>
+    /// <summary>Address of a user. Empty for the guest of a program, null for nobody.</summary>
     internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
     internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();

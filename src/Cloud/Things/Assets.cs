@@ -67,7 +67,7 @@ internal sealed class Assets
         return id;
     }
 
-    /// <summary>For which file a place waits: "prev" or "dat".</summary>
+    /// <summary>Kind of file for which a place waits: "prev" or "dat".</summary>
     internal string? FindUpload(string id) => m_data.Read(
         $"select kind from uploads join assets on assets.uid = asset where id = {id} and ends > {Now} and status = {Asset.k_new}",
         static row => row.GetString(0)).FirstOrDefault();

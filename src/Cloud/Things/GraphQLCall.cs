@@ -63,7 +63,7 @@ internal sealed class GraphQLCall
         return m_text[start..m_at];
     }
 
-    /// <summary>Up to the closing quote; escapes are those of JSON.</summary>
+    /// <summary>Reads a text up to the closing quote; escapes are those of JSON.</summary>
     private string? ReadText()
     {
         int start = m_at;

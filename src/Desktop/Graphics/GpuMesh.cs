@@ -75,7 +75,7 @@ internal sealed class GpuMesh : IDisposable
         m_morphs?.Bind();
     }
 
-    /// <summary>Call <see cref="Bind"/> first.</summary>
+    /// <summary>Draws a part of the mesh. Call <see cref="Bind"/> first.</summary>
     internal unsafe void Draw(int part, int partCount, int instances) => m_gl.DrawElementsInstanced(
         PrimitiveType.Triangles, (uint)CornersOf(part, partCount), DrawElementsType.UnsignedInt, (void*)(m_parts[part].First * sizeof(int)), (uint)instances);
 

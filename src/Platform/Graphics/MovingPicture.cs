@@ -52,7 +52,7 @@ public abstract class MovingPicture : IDisposable
         return Math.Min(index >= 0 ? index + 1 : ~index, Count - 1);
     }
 
-    /// <summary>Four bytes a point, rows from the top. Quick for the next one; never from two threads at once.</summary>
+    /// <summary>Writes a picture, four bytes a point, rows from the top. Quick for the next one; never from two threads at once.</summary>
     public abstract void Draw(int index, Span<byte> pixels);
 
     public virtual void Dispose() => m_memory.Dispose();

@@ -16,7 +16,7 @@ public sealed class SurfaceDetail
     /// <summary>Green is roughness, blue is metal; both multiply the material's own.</summary>
     public SurfaceMap? Metal { get; init; }
 
-    /// <summary>Multiplies <see cref="Glow"/>.</summary>
+    /// <summary>Picture that multiplies <see cref="Glow"/>.</summary>
     public SurfaceMap? GlowMap { get; init; }
 
     /// <summary>Light that comes from the surface itself. Linear, may be more than 1.</summary>

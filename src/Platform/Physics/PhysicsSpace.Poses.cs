@@ -21,7 +21,7 @@ public sealed partial class PhysicsSpace
     private Action<RigidBody, List<Collider>> m_show = null!;
     private float m_fraction;
 
-    /// <summary>Before the hooks of a step: true poses go back into the transforms of interpolated bodies.</summary>
+    /// <summary>Puts true poses back into the transforms of interpolated bodies, before the hooks of a step.</summary>
     internal void BeginStep() => Show(static (body, moved) => body.ShowTruePose(moved));
 
     /// <summary>Shows interpolated bodies between their last two steps.</summary>

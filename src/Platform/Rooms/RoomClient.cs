@@ -49,7 +49,7 @@ public sealed partial class RoomClient : I_LinkListener
 
     public IReadOnlyList<RoomPlayer> Players => m_players;
 
-    /// <summary>Same calls and answers, no one else there.</summary>
+    /// <summary>Goes to the offline room: same calls and answers, no one else there.</summary>
     public void GoOffline()
     {
         EndSession();
@@ -76,7 +76,7 @@ public sealed partial class RoomClient : I_LinkListener
         Tell(RoomListener.Disconnected(RoomFailure.None, "Left"));
     }
 
-    /// <summary>Offline the room need not exist.</summary>
+    /// <summary>Enters a room. Offline it need not exist.</summary>
     public void Join(string roomName)
     {
         if (IsOffline)
@@ -101,7 +101,7 @@ public sealed partial class RoomClient : I_LinkListener
         LeaveRoom();
     }
 
-    /// <summary>Anyone may ask for it, and the master may hand it to anyone.</summary>
+    /// <summary>Makes somebody the master. Anyone may ask for it, and the master may hand it to anyone.</summary>
     public void SetMaster(RoomPlayer player) => Queue(m_message.Begin(Message.Master).Number(player.Number));
 
     public void SetNickname(string nickname)

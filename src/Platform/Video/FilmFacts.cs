@@ -34,7 +34,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <summary>Bytes that it takes while it plays, here and in ffmpeg.</summary>
     internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * Math.Max(PointsInFile, Width * Height), k_mostBytes);
 
-    /// <summary>For workers: it may take a while.</summary>
+    /// <summary>Asks what a film is like. For workers: it may take a while.</summary>
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
     internal static FilmFacts Read(string address)
     {

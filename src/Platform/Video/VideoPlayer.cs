@@ -23,7 +23,7 @@ public sealed partial class VideoPlayer : Component
     private FilmReader? m_following;
     private FilmSound? m_sound;
 
-    /// <summary>After a jump: its first picture replaces the present one.</summary>
+    /// <summary>What reads the film after a jump: its first picture replaces the present one.</summary>
     private FilmReader? m_coming;
 
     /// <summary>Where to go once the last jump has ended.</summary>
@@ -114,7 +114,7 @@ public sealed partial class VideoPlayer : Component
         Paused.Run();
     }
 
-    /// <summary>Back to its beginning.</summary>
+    /// <summary>Ends the film and goes back to its beginning.</summary>
     public void Stop()
     {
         IsPlaying = false;

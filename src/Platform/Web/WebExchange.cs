@@ -10,7 +10,7 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
 
     private CancellationTokenSource m_silence = new();
 
-    /// <summary>Never throws but when cancelled.</summary>
+    /// <summary>Asks, and reads the answer. Never throws but when cancelled.</summary>
     internal async Task<WebAnswer> Run(CancellationToken cancel)
     {
         // Not disposed: an answer may come before the last piece of an upload has told that it left.

@@ -8,7 +8,7 @@ public sealed record WebRequest(string Address)
 {
     public HttpMethod Method { get; init; } = HttpMethod.Get;
 
-    /// <summary>They are sent just as they are.</summary>
+    /// <summary>Headers of the request, which are sent just as they are.</summary>
     public IReadOnlyList<(string Name, string Value)> Headers { get; init; } = [];
 
     /// <summary>

@@ -35,7 +35,7 @@ public sealed class WebTransfer
 
     public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How much of the body is sent, from 0 to 1.</summary>
     public float UploadProgress
     {
         get => Volatile.Read(ref m_uploaded);

@@ -19,7 +19,7 @@ public abstract class CloudRequest : Component, I_CloudRequest
     public SceneObject GetSceneObject() => SceneObject;
     public virtual bool RequiresAuthentication() => false;
 
-    /// <summary>By default the callback still comes.</summary>
+    /// <summary>Called to end the request. By default the callback still comes.</summary>
     public virtual void CancelRequest()
     {
     }

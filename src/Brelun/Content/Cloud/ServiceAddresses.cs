@@ -24,7 +24,7 @@ public sealed record ServiceAddresses
     public string Gifs { get; init; } = "/gifs";
     public string GifKey { get; init; } = "qwnTzk47HbRcLmPV8p3150XYdMsEuGbJ";
 
-    /// <summary>Listings of communities.</summary>
+    /// <summary>Path of the listings of communities.</summary>
     public string Links { get; init; } = "/links";
 
     /// <summary>Pages with one picture each.</summary>

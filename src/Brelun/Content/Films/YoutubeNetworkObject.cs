@@ -82,7 +82,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
 
     private Interactible Interactible => Get<Interactible>()!;
 
-    /// <summary>Before the object first runs.</summary>
+    /// <summary>Says which film it shows. To be called before the object first runs.</summary>
     public void InitializeWith(string videoId, string? authorId)
     {
         m_videoId.Set(videoId);
@@ -99,7 +99,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     public void SetLooping(bool isLooping) => m_looping.Set(isLooping);
     public void SetVideoMode(VideoMode mode) => m_videoMode.Set(mode);
 
-    /// <summary>Everybody goes to where it is here, and plays or pauses; from its end it begins again.</summary>
+    /// <summary>Tells everybody to go to where the film is here, and to play or pause; from its end it begins again.</summary>
     public void ShareStatus(bool isPlaying)
     {
         float place = m_youtubeModel!.GetCurrentPlaybackPercentage();

@@ -71,7 +71,7 @@ public sealed class YoutubePlayerModel : BrelunModel
 
     public void AddOnVideoFinishedListener(Action listener) => m_youtubePlayer.Finished.Add(listener);
 
-    /// <summary>Its title is known.</summary>
+    /// <summary>Adds a listener that hears when the film's title is known.</summary>
     public void AddOnVideoInfoReadyListener(Action listener) => m_onVideoInfoReady.Add(listener);
 
     public void InitializeWith(string videoId)
@@ -81,7 +81,7 @@ public sealed class YoutubePlayerModel : BrelunModel
         World.Web.Send(this, new WebRequest(link) { LargestAnswer = k_longestAnswer }, answer => OpenStream(answer));
     }
 
-    /// <summary>For films that are opened from now on.</summary>
+    /// <summary>Sets the quality of films that are opened from now on.</summary>
     public void SetVideoQuality(YoutubeQuality quality)
     {
         YoutubeQuality best = DeviceManager.Instance.GetDeviceConfiguration().maximumVideoQuality;

@@ -91,7 +91,7 @@ internal static class DroppedModels
         return before.Normal.Y >= k_flat ? before.Point : place;
     }
 
-    /// <summary>Upright, and looking at the user.</summary>
+    /// <summary>Puts a model there, upright and looking at the user.</summary>
     private static SketchfabNetworkObject? Place(World world, string uid, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;

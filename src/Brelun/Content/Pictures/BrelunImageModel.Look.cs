@@ -8,14 +8,14 @@ public sealed partial class BrelunImageModel
     /// <summary>Thickness and gap as parts of the longer side.</summary>
     private const float k_thickness = 0.012f, k_gap = 0.0005f;
 
-    /// <summary>Cardboard.</summary>
+    /// <summary>Colour of the back: cardboard.</summary>
     private static readonly Colour s_backColour = Colour.FromBytes(226, 211, 186);
 
     private static readonly Material s_plainBack = new(Shading.Lit, s_backColour) { Roughness = 0.9f };
 
     [Authored] public MeshRenderer m_myRenderer = null!;
 
-    /// <summary>Pictures in windows have none.</summary>
+    /// <summary>The back of the picture. Those in windows have none.</summary>
     [Authored(optional: true)] private MeshRenderer? m_back;
 
     private Vector2 m_box;

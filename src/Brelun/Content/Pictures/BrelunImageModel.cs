@@ -53,7 +53,7 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     public static bool FileFormatSupported(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.ERROR;
 
-    /// <summary>Short films play by themselves, each for its own object.</summary>
+    /// <summary>Whether copies can share it. Short films play by themselves, each for its own object.</summary>
     public static bool FileFormatSupportsCloning(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.GIFV;
 
     /// <summary>Begins to show a file. False when it is plainly no picture; then nothing is called.</summary>
@@ -109,7 +109,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         return (0, 0);
     }
 
-    /// <summary>For those who lay out the quad themselves.</summary>
+    /// <summary>Leaves the quad as it is, for those who lay it out themselves.</summary>
     public void DisableSetAspectRatio() => m_autoSetAspectRatio = false;
 
     /// <summary>Hides the quad and frees the present picture.</summary>

@@ -6,7 +6,7 @@ internal static class PicturePlace
     /// <summary>Surfaces whose upright part is smaller are walls.</summary>
     private const float k_steep = 0.3f;
 
-    /// <summary>Room for its back.</summary>
+    /// <summary>Metres between wall and picture: room for its back.</summary>
     private const float k_fromWall = 0.004f;
 
     private const float k_deepestLedge = 0.1f;
@@ -87,7 +87,7 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_solid, triggers: false, s_canCarry) ? ground.Point : null;
     }
 
-    /// <summary>Ever farther to the right and left.</summary>
+    /// <summary>Tries places ever farther to the right and left.</summary>
     private static Vector3 Aside(int i, Vector3 normal, Vector2 size) =>
         FlatOn(normal).Rotate(Vector3.UnitX) * (size.X / k_stepsPerWidth * ((i + 1) / 2) * (i % 2 == 0 ? -1 : 1));
 
@@ -98,7 +98,7 @@ internal static class PicturePlace
         return physics.BoxCast(LookAt(place), half, FlatOn(normal), k_beforeWall, out _, Layers.k_solid, triggers: true, s_isPicture);
     }
 
-    /// <summary>On the line of sight, before all that it would be hidden by.</summary>
+    /// <summary>Finds a place on the line of sight, before all that the picture would be hidden by.</summary>
     private static Vector3 FindBefore(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         int i = 0;

@@ -39,7 +39,7 @@ public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
             SetButtonText(s_kinds[m_colliderToggles.GetActiveToggleIndex()].Caption);
     }
 
-    /// <summary>For whoever has just chosen it.</summary>
+    /// <summary>Warns whoever has just chosen an exact collider.</summary>
     public void WarnOfExactCollider()
     {
         if (GetCollisionMode() != VoxelEngine.CollisionMode.MeshColliderConcave)

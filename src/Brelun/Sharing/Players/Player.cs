@@ -26,7 +26,7 @@ public sealed partial class Player : NetworkObject
 
     public override bool IsPartOfPerson => true;
 
-    /// <summary>Seconds in this room.</summary>
+    /// <summary>Seconds that the player is in this room.</summary>
     internal double Age => World.Clock.Time - m_start;
 
     public int GetID() => m_playerId;

@@ -15,7 +15,7 @@ public sealed class PersistentFileCacheManager : Singleton<PersistentFileCacheMa
     /// <summary>Files of library models, one entry a model.</summary>
     public PersistentFileCache GetSketchfabCache() => m_sketchfabCache;
 
-    /// <summary>Downloaded pictures, one entry an address.</summary>
+    /// <summary>The cache of downloaded pictures, one entry an address.</summary>
     public PersistentFileCache GetWebCache() => m_webCache;
 
     protected override void OnCreated()

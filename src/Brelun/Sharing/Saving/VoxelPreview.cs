@@ -24,7 +24,7 @@ public sealed class VoxelPreview
     /// <summary>See <see cref="VoxelPreviewController.TurnOfWhole"/>. Older records lack it.</summary>
     public float m_turnOfWhole;
 
-    /// <summary>Of the box around a group, of which the thumbnail shows one thing. Older records lack them.</summary>
+    /// <summary>The box around a group, of which the thumbnail shows one thing. Older records lack it.</summary>
     public Vector3 m_wholeMiddle, m_wholeSize;
 
     /// <summary>A JPEG of a whole scene, which is shown in place of the voxels. Null for single things, in older records, and where nobody drew the scene.</summary>

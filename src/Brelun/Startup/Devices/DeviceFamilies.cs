@@ -52,7 +52,7 @@ public static class DeviceFamilies
         AtTable,
     ];
 
-    /// <summary>Before the world's managers are made.</summary>
+    /// <summary>Chooses the device, before the world's managers are made.</summary>
     internal static void Choose(World world, string name) => world.Service<ChosenDevice>().Index = Array.IndexOf(s_names, name);
 
     /// <summary>Tells in a line what somebody who knows the desktop has to know of the chosen device.</summary>

@@ -19,7 +19,7 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
     /// <summary>Radius of the disc in the picker's own space.</summary>
     [Authored(optional: true)] public float m_diskRadius = k_defaultRadius;
 
-    /// <summary>Off, it picks greys.</summary>
+    /// <summary>It picks colours. Off, it picks greys.</summary>
     [Authored(optional: true)] public bool m_saturationOn = true;
 
     private readonly FixedSizeQueue<Vector3> m_lastPositions = new() { Limit = k_positionsKept };

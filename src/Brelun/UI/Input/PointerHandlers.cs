@@ -6,7 +6,7 @@ public interface I_PointerHandler
     void OnPointerEnter(BodyPartPointerEventData eventData);
     void OnPointerExit(BodyPartPointerEventData eventData);
 
-    /// <summary>Pressed and released on the same object.</summary>
+    /// <summary>Called when it was pressed and released on the same object.</summary>
     void OnPointerClick(BodyPartPointerEventData eventData);
 
     void OnPointerDown(BodyPartPointerEventData eventData);
@@ -17,13 +17,13 @@ public interface I_PointerHandler
 
 public interface I_OnPointerHover
 {
-    /// <summary>Once, after the pointer has rested on it for a second without a press.</summary>
+    /// <summary>Called once, after the pointer has rested on it for a second without a press.</summary>
     void OnPointerHover(BodyPartPointerEventData eventData);
 }
 
 public interface I_OnPointerUpdate
 {
-    /// <summary>Every frame while a pointer is on the object.</summary>
+    /// <summary>Called in every frame while a pointer is on the object.</summary>
     void OnPointerPositionUpdate(Vector3 worldPosition);
 }
 

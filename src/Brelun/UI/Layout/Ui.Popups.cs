@@ -27,7 +27,7 @@ public sealed partial class Ui
         return button;
     }
 
-    /// <summary>One of several behind a button that says which. The listener asks for the active index.</summary>
+    /// <summary>Adds a choice of one of several behind a button that says which. The listener asks for the active index.</summary>
     public UIPopupChoice PopupChoice(Action onPicked, params string[] names)
     {
         UIToggleGroup choices = null!;

@@ -97,7 +97,7 @@ public sealed partial class Ui
         return look.CaptionStart + Measure(text).Width + look.Inset + look.Reserved;
     }
 
-    /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>
+    /// <summary>Puts caption and icon into their containers, within which they move: the widget itself puts these in its middle.</summary>
     private void PlaceCaption(UICaptionedElement3D element, SlabLook look, Vector2 size)
     {
         if (look.IsIconOnly)
@@ -183,7 +183,7 @@ public sealed partial class Ui
         renderer.CastsShadows = false;
     });
 
-    /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
+    /// <summary>Sets the width of a widget of the usual height whose neighbours come and go.</summary>
     internal static void SetWidth(UICaptionedElement3D widget, float width) => SetWidth(widget.m_myModel!, width);
 
     /// <summary>Widens a toggle to the right, by what was beside it.</summary>

@@ -16,7 +16,7 @@ public sealed class UICase : Component
 
     private const float k_margin = 0.008f;
 
-    /// <summary>Of a scene's ground, around what stands there.</summary>
+    /// <summary>Size of a scene's ground, by that of what stands there.</summary>
     private const float k_aroundScene = 1.15f;
 
     /// <summary>The far edge of a square floor by its near one, or it would seem to stand like a wall.</summary>
@@ -26,7 +26,7 @@ public sealed class UICase : Component
 
     [Authored] public Vector2 m_size;
 
-    /// <summary>Of what turns in it.</summary>
+    /// <summary>Width of what turns in it.</summary>
     [Authored] public float m_turningWidth;
 
     [Authored] public MeshRenderer m_floor = null!;
@@ -116,7 +116,7 @@ public sealed class UICase : Component
         m_floor.Transform.LocalScale = new Vector3(1, isScene ? 1 : k_floorDepth / k_floorWidth, 1);
     }
 
-    /// <summary>Ivory says that the thing can be taken out.</summary>
+    /// <summary>Shows by ivory that the thing can be taken out.</summary>
     public void SetCanBeTaken(bool canBeTaken) =>
         m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_dim);
 

@@ -68,7 +68,7 @@ public static partial class UiStyle
     /// <summary>Popups stand in front of all that lies around.</summary>
     public const float k_popupLift = 0.006f;
 
-    /// <summary>Names in tables.</summary>
+    /// <summary>Width of names in tables.</summary>
     public const float k_entryName = 0.079f;
 
     public const float k_historyWidth = 0.17f;

@@ -18,10 +18,10 @@ public partial class UIInputTextField : UIElement3D
 
     [Authored(optional: true)] public CONTENT_TYPE m_contentType;
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Most letters of the text; 0 for any number.</summary>
     [Authored(optional: true)] public int m_characterLimit;
 
-    /// <summary>Shown while the field is empty and not being edited.</summary>
+    /// <summary>Text that is shown while the field is empty and not being edited.</summary>
     [Authored(optional: true)] public string m_emptyFieldText = "";
 
     /// <summary>Shows a dot for each character: for passwords.</summary>

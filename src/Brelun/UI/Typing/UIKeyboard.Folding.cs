@@ -6,7 +6,7 @@ public sealed partial class UIKeyboard
     /// <summary>Way from the button's edges to the field's.</summary>
     private const float k_inset = 0.002f;
 
-    /// <summary>What the button takes of a field.</summary>
+    /// <summary>Width that the button takes of a field.</summary>
     internal const float k_foldedWidth = UiStyle.k_stepWidth + k_inset;
 
     /// <summary>The plate hangs so far below the window's bar, and before the window.</summary>

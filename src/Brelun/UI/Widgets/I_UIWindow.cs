@@ -32,7 +32,7 @@ public interface I_UIWindow : I_UIElement
 
     I_UIPage? GetCurrentActivePage();
 
-    /// <summary>Something in the window may have changed its size.</summary>
+    /// <summary>To be called when something in the window may have changed its size.</summary>
     void ContentChanged(I_UIElement? whoChanged);
 
     void PageTitleChanged(I_UIPage page);

@@ -7,7 +7,7 @@ public sealed class UILineSlider : UISteppedSlider
     [Authored] public Template m_togglePrefab = null!;
     [Authored(optional: true)] public Vector3 m_distanceBetweenToggles = new(0, 0.02f, 0);
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees by which its elements are turned.</summary>
     [Authored(optional: true)] public Vector3 m_elementRotation;
 
     /// <summary>Number of its steps, at least 2.</summary>

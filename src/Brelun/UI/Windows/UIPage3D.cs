@@ -6,7 +6,7 @@ public class UIPage3D : Component, I_UIPage
     /// <summary>Where the page itself says its title.</summary>
     [Authored(optional: true)] public UIText3D? m_heading;
 
-    /// <summary>For windows with a second size.</summary>
+    /// <summary>The page takes the second, larger size of its window.</summary>
     [Authored(optional: true)] public bool m_isWide;
 
     private readonly List<I_UIElement> m_myElements = [];
@@ -67,7 +67,7 @@ public class UIPage3D : Component, I_UIPage
     public SceneObject GetSceneObject() => SceneObject;
     public void SetInteractionEnabled(bool isEnabled) { }
 
-    /// <summary>Whatever the page's owner wants to remember with it.</summary>
+    /// <summary>Keeps whatever the page's owner wants to remember with it.</summary>
     public void SetMetadata1(object? value) => m_metadata1 = value;
 
     public void SetMetadata2(object? value) => m_metadata2 = value;

@@ -101,7 +101,7 @@ public partial class Frame
         UpdateAllChunks(immediate: true);
     }
 
-    /// <summary>Empty, or with the voxels of another frame.</summary>
+    /// <summary>Makes the frame anew: empty, or with the voxels of another one.</summary>
     internal void GenerateNewFrame(VoxelGrid size, Frame? source)
     {
         Resize(size, clearMemory: true);

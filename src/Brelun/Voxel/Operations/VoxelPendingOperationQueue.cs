@@ -34,7 +34,7 @@ public sealed class VoxelPendingOperationQueue
 
     public int GetLength() => m_pendingOps.Count;
 
-    /// <summary>For edits that were written down elsewhere, as on worker threads.</summary>
+    /// <summary>Adds an edit that was written down elsewhere, as on worker threads.</summary>
     public void Add(in PendingVoxelOperation operation) => m_pendingOps.Add(operation);
 
     /// <summary>The edits of another queue, which is used up by that.</summary>

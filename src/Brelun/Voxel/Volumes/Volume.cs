@@ -108,7 +108,7 @@ public partial class Volume : Component
 
     public bool GetMinimizeMemoryReallocation() => m_minimizeMemoryReallocation;
 
-    /// <summary>For models that change their size often.</summary>
+    /// <summary>Keeps more memory than is needed now, for models that change their size often.</summary>
     public void MinimizeMemoryReallocation() => m_minimizeMemoryReallocation = true;
 
     public bool IsMeshReady() => Frames.TrueForAll(frame => frame.IsSettled);

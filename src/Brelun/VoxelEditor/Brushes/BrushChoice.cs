@@ -96,7 +96,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Larger or smaller by so many steps, whichever is in use.</summary>
+    /// <summary>Makes the brush in use larger or smaller by so many steps.</summary>
     internal void Step(int steps)
     {
         if (IsOwn)
@@ -123,7 +123,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Switched on, it also straightens one that lies askew.</summary>
+    /// <summary>Lets the brush snap. Switched on, it also straightens one that lies askew.</summary>
     internal void SetSnaps(bool isOn)
     {
         Snaps = isOn;
@@ -174,7 +174,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Another model is drawn in: flat ones bear larger brushes.</summary>
+    /// <summary>Notes that another model is drawn in: flat ones bear larger brushes.</summary>
     internal void SetModel(bool isFlat)
     {
         m_isModelFlat = isFlat;

@@ -48,7 +48,7 @@ public sealed partial class VoxelEditorService
 
         public void SetCursorScaleCanChangeWhileOperating(bool canChange) => m_dynamicSize = canChange;
 
-        /// <summary>Off, a press stamps once.</summary>
+        /// <summary>Lets a press draw on, or stamp once.</summary>
         public void SetCanUseContinuously(bool isContinuous) => CanUseContinuously = isContinuous;
 
         public override bool CursorScaleCanChangeWhileOperating() => m_dynamicSize;

@@ -42,7 +42,7 @@ public sealed partial class VoxelEditorService
 
         internal VoxelOperatorBase m_currentOperator = null!;
 
-        /// <summary>By mode.</summary>
+        /// <summary>The operators by mode.</summary>
         internal required VoxelOperatorBase[] m_operators;
 
         internal bool CanOperate() => m_isActive && !m_isSuspended && !m_isTransforming;

@@ -71,7 +71,7 @@ internal sealed class EditedModel
             Interactible.OrNull()?.DespawnRequest();
     }
 
-    /// <summary>To the free place below it that is nearest. False where there is none.</summary>
+    /// <summary>Brings a model to the free place below it that is nearest. False where there is none.</summary>
     private static bool BringToTable(Interactible model)
     {
         const float above = 0.1f, lowest = 1.2f;

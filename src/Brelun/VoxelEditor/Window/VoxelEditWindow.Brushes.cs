@@ -61,7 +61,7 @@ public sealed partial class VoxelEditWindow
         LoadCustomBrushGrabOrientation();
     }
 
-    /// <summary>Back from the brushes that are kept.</summary>
+    /// <summary>Comes back from the brushes that are kept.</summary>
     public void HandleBrushInventoryPanelDone()
     {
         if (!m_inventoryPage.SceneObject.IsActive)

@@ -98,7 +98,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
 
     public void SetVolumeUsesPhysics(bool usesPhysics) => m_collider.EnableExactCollider(!usesPhysics);
 
-    /// <summary>Its size, and whether there is anything to undo.</summary>
+    /// <summary>Shows the model's size, and whether there is anything to undo.</summary>
     private void ShowModel()
     {
         (float Scale, float Voxel) size = m_service.Size;
@@ -130,7 +130,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
             m_arrow.SceneObject.SetActive(false);
     }
 
-    /// <summary>Back from copying or adjusting to the tools.</summary>
+    /// <summary>Goes back from copying or adjusting to the tools.</summary>
     public void CancelSpecialMode()
     {
         if (m_specialMode != SpecialMode.NONE)

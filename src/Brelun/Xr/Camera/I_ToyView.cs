@@ -7,7 +7,7 @@ public interface I_ToyView
     /// <param name="look">Degrees by which the user has turned the view, to the right and up.</param>
     Pose Find(Vector2 look, float delta);
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>Height of the view in degrees.</summary>
     float FieldOfView { get; }
 
     /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>

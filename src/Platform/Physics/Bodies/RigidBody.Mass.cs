@@ -51,7 +51,7 @@ public sealed partial class RigidBody
 
     public Vector3 WorldCenterOfMass => m_position + m_rotation.Rotate(CenterOfMass);
 
-    /// <summary>Back to the middle of the colliders' volume.</summary>
+    /// <summary>Puts the centre of mass back to the middle of the colliders' volume.</summary>
     public void ResetCenterOfMass()
     {
         m_ownCenter = null;

@@ -68,7 +68,7 @@ public sealed partial class RigidBody
             m_turnTo = rotation.Sane();
     }
 
-    /// <summary>It is there at once and sleeps, also where it leans on something or is pushed.</summary>
+    /// <summary>Puts a body there at once and lets it sleep, also where it leans on something or is pushed.</summary>
     public void LieDown(Vector3 position, Quaternion rotation)
     {
         if (!this.AcceptsPlace(position))
@@ -97,7 +97,7 @@ public sealed partial class RigidBody
 
     internal bool IsBelowAnother => SceneObject.Parent?.GetAbove<RigidBody>() is not null;
 
-    /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
+    /// <summary>Shows the true pose before the hooks of a step, unless somebody wrote to the transform.</summary>
     internal void ShowTruePose(List<Collider>? moved = null)
     {
         if (!m_isBlended)
@@ -257,7 +257,7 @@ public sealed partial class RigidBody
 
     private bool HasFallenOut => !m_isKinematic && m_position.Y > k_bottom && m_solid!.Data.Position.Y < k_bottom * Units.k_perMetre;
 
-    /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
+    /// <summary>Keeps the body in the world: whatever falls for ever comes to rest at its end, and what the solver has lost comes back.</summary>
     internal void StayInWorld()
     {
         if (!IsLost)

@@ -159,7 +159,7 @@ public abstract partial class Collider : Component
         }
     }
 
-    /// <summary>It has no shape from now on, until it is given another one.</summary>
+    /// <summary>Takes its shape away until it is given another one.</summary>
     internal void Dissolve()
     {
         (Convex, Triangles) = (null, null);
@@ -244,7 +244,7 @@ public abstract partial class Collider : Component
         NoteChanged();
     }
 
-    /// <summary>Its size, mesh or kind changed.</summary>
+    /// <summary>Notes that its size, mesh or kind has changed.</summary>
     private protected void NoteChanged()
     {
         m_isShapeStale = true;

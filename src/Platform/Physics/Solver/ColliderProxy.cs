@@ -48,7 +48,7 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     /// <summary>The box still holds the collider.</summary>
     internal bool IsUpToDate => Collider.Shape == m_shape && Collider.SignedScale == m_scale && IsNear();
 
-    /// <summary>No point of the shape is farther than the margin from where it was.</summary>
+    /// <summary>Whether no point of the shape is farther than the margin from where it was.</summary>
     private bool IsNear()
     {
         float turn = MathF.Min((Collider.Turn - m_turn).Length(), (Collider.Turn + m_turn).Length());

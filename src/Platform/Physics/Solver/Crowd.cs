@@ -43,7 +43,10 @@ internal sealed class Crowd(PhysicsSpace space)
     /// <summary>So many bodies part that even few more give the solver much to do.</summary>
     internal bool IsParting { get; private set; }
 
-    /// <summary>It was put somewhere and may be in others now, or somebody wants to move it: it is the next to be looked at.</summary>
+    /// <summary>
+    /// Notes a body that was put somewhere and may be in others now, or that somebody wants to move: it is the next to
+    /// be looked at.
+    /// </summary>
     internal void Note(RigidBody body)
     {
         if (body.IsQueued)

@@ -21,7 +21,7 @@ internal sealed class SolidPart : TransformedShape
         BallRadius = shape is SphereShape ball ? ball.Radius : 0;
     }
 
-    /// <summary>Stretch and turn in one, because the solver asks for corners all the time.</summary>
+    /// <summary>The stretch and turn of a shape in one, because the solver asks for corners all the time.</summary>
     private static JMatrix Stretched(RigidBodyShape shape, Quaternion turn)
     {
         var matrix = JMatrix.CreateFromQuaternion(turn.ToJitter());

@@ -80,7 +80,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
         return null;
     }
 
-    /// <summary>Empty until they have arrived.</summary>
+    /// <summary>Kinds of models to search for. Empty until they have arrived.</summary>
     [Agreed]
     public List<string> GetSearchCategories() => m_browserManager.getCategories();
 

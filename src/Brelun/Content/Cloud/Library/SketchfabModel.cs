@@ -10,7 +10,7 @@ public sealed partial class SketchfabModel
 
     private readonly SketchfabManager m_manager;
 
-    /// <summary>Known by its id alone, so far.</summary>
+    /// <summary>Makes a model that is known by its id alone, so far.</summary>
     internal SketchfabModel(SketchfabManager manager, string uid)
     {
         (m_manager, this.uid) = (manager, uid);

@@ -4,7 +4,7 @@ namespace Brelun.Content.Cloud;
 
 public interface I_DownloadFileCallback
 {
-    /// <summary>0 to 1, each frame while it runs.</summary>
+    /// <summary>Tells how much has come, 0 to 1, in each frame while it runs.</summary>
     void DownloadProgress(float progress);
 
     /// <param name="httpCode">200 when it succeeded, 0 without any answer.</param>

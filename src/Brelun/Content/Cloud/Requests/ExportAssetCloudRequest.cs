@@ -4,7 +4,7 @@ namespace Brelun.Content.Cloud;
 
 public interface I_ExportToQRCallback
 {
-    /// <summary>0 to 1 for the preview, then again for the content.</summary>
+    /// <summary>Tells how much is done: 0 to 1 for the preview, then again for the content.</summary>
     void ExportProgress(float progress);
 
     void QRCodeExportComplete(bool success, string assetId, string errorMessage);

@@ -19,7 +19,7 @@ public sealed partial class AirplaneController : NetworkObject
 
     [Authored(optional: true)] public ChannelMix[] m_mixings = [];
 
-    /// <summary>Its wheels can be drawn in.</summary>
+    /// <summary>Whether its wheels can be drawn in.</summary>
     [Authored(optional: true)] public bool m_hasGear;
 
     private readonly float[] m_inputs = new float[(int)AircraftChannel.GEAR + 1];

@@ -23,15 +23,18 @@ public sealed class CarController : Component
     /// <summary>The wheels that are seen.</summary>
     [Authored] public SceneObject[] m_wheelModels = [];
 
-    /// <summary>Newton metres, of all wheels together.</summary>
+    /// <summary>Newton metres of the engine, of all wheels together.</summary>
     [Authored(optional: true)] public float m_engineTorque = 0.01f;
 
     [Authored(optional: true)] public float m_brakeTorque = 0.02f;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second that it goes at most.</summary>
     [Authored(optional: true)] public float m_topSpeed = 0.8f;
 
-    /// <summary>Metres a second squared at full pedal. The engine is stronger: so a tap goes a short way, uphill too.</summary>
+    /// <summary>
+    /// How hard it speeds up at full pedal, in metres a second squared. The engine is stronger: so a tap goes a short
+    /// way, uphill too.
+    /// </summary>
     [Authored(optional: true)] public float m_pickUp = 0.9f;
 
     private RigidBody m_body = null!;
