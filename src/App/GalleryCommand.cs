@@ -32,7 +32,7 @@ internal sealed partial class GalleryCommand : IDisposable
     /// <summary>How much farther away things are seen: the near side of large ones takes more of the picture than their middle.</summary>
     private const float k_roomForDepth = 1.2f;
 
-    /// <summary>Smaller things are parts of others.</summary>
+    /// <summary>Size from which on something is a thing: smaller ones are parts of others.</summary>
     private const float k_leastSize = 0.03f;
 
     /// <summary>Things so many times as long as high show their upper side.</summary>

@@ -99,7 +99,7 @@ public sealed class CloudServer : IDisposable
 
     public int Port { get; }
 
-    /// <summary>For tests that fill it.</summary>
+    /// <summary>The accounts, for tests that fill them.</summary>
     internal Database Data => m_data;
 
     /// <summary>The address by which this machine's own programs reach it.</summary>

@@ -2,7 +2,7 @@ using Platform.Scene;
 
 namespace Cloud;
 
-/// <summary>Something of which there is only so much for all, and for one machine at most half.</summary>
+/// <summary>Shares out something of which there is only so much for all, and for one machine at most half.</summary>
 [AnyThread]
 internal sealed class FairShares(long most)
 {

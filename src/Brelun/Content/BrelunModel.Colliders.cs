@@ -8,7 +8,7 @@ public partial class BrelunModel
     /// <summary>Triangles from which on it takes longer than a frame may to find a shape.</summary>
     private const int k_heavy = 50_000;
 
-    /// <summary>On the model itself; none in the mesh modes.</summary>
+    /// <summary>The collider on the model itself; none in the mesh modes.</summary>
     private Collider? m_currentCollider;
 
     private readonly List<MeshCollider> m_currentMeshColliders = [];

@@ -10,7 +10,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
     /// <summary>What everybody sets has larger letters and longer sliders. Then the column is as high as the wide window.</summary>
     private const float k_larger = 1.2f;
 
-    /// <summary>Of anything that is set between nothing and much.</summary>
+    /// <summary>Step of anything that is set between nothing and much.</summary>
     private const float k_step = 0.1f;
 
     private const float k_strongestGravity = 2, k_mostDrag = 5, k_farthestReach = 4, k_strongestField = 10;

@@ -3,7 +3,7 @@ namespace Brelun.Previews;
 /// <summary>Shows the preview of something saved, which can be taken off it.</summary>
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
-    /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
+    /// <summary>How much flatter previews are than what they show: seen from the side, deeper ones would stand beside their place.</summary>
     internal const float k_flatness = 0.16f;
 
     private readonly WindowsAside m_windowsAside = new();

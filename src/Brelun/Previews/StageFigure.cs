@@ -1,11 +1,11 @@
 namespace Brelun.Previews;
 
-/// <summary>While a case is seen, it holds the present scene, made small.</summary>
+/// <summary>Holds the present scene, made small, while its case is seen.</summary>
 public sealed class StageFigure : Component
 {
     private const float k_caseHeight = 0.078f;
 
-    /// <summary>All of them are drawn once more.</summary>
+    /// <summary>Most things of a scene that are shown: all of them are drawn once more.</summary>
     private const int k_mostThings = 60;
 
     /// <summary>How much farther from the middle than the one before a thing may stand. One toy that flew away would leave the others as dots.</summary>
@@ -22,7 +22,7 @@ public sealed class StageFigure : Component
     private SceneObject? m_look;
     private int m_count;
 
-    /// <summary>As wide as its page.</summary>
+    /// <summary>Adds the figure of the scene, as wide as its page.</summary>
     internal static void Add(Ui ui) => AddTo(ui.Case(k_caseHeight, isScene: true));
 
     internal static void AddTo(UICase place) => place.SceneObject.Add<StageFigure>(figure => figure.m_case = place);

@@ -11,7 +11,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>What the preview grows to when it is shown.</summary>
     public Vector3 m_finalScale = Vector3.One;
 
-    /// <summary>Degrees, and seconds.</summary>
+    /// <summary>Degrees from the side, and seconds before it spins.</summary>
     private const float k_fromTheSide = 22, k_timeToSee = 2;
 
     /// <summary>Thinner models are pictures.</summary>
@@ -39,7 +39,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, most things look ahead.</summary>
     public float FrontAngle => m_frontAngle ?? (IsFlat ? 0 : 180);
 
-    /// <summary>On a widget: a little from the side, and for a while before it spins.</summary>
+    /// <summary>Turns the figure on a widget a little from the side, for a while before it spins.</summary>
     internal void FaceUser()
     {
         Transform.LocalRotation = Rotation.FromEuler(0, IsFlat ? FrontAngle : FrontAngle + k_fromTheSide, 0);
@@ -91,7 +91,10 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         m_myVolume.CreateChunks(onlyAllocate: true);
     }
 
-    /// <summary>False when there is nothing to show: things without voxels get a preview only to be stored.</summary>
+    /// <summary>
+    /// Begins to turn a thing into a preview. False when there is nothing to show: things without voxels get one only
+    /// to be stored.
+    /// </summary>
     public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback)
     {
         Initialize();
@@ -122,7 +125,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 
-    /// <summary>All of it done when this returns. Nobody is told.</summary>
+    /// <summary>Finishes the scan before it returns. Nobody is told.</summary>
     public void ForceCompleteScan()
     {
         m_onCompleteCallback = null;

@@ -24,7 +24,7 @@ public sealed class CloudScript
         }
     }
 
-    /// <summary>The next such requests get these answers, one each. Afterwards the service itself answers again.</summary>
+    /// <summary>Lets the next such requests get these answers, one each. Afterwards the service itself answers again.</summary>
     /// <param name="route">Method and path without query: "GET /v1/share".</param>
     public void Answer(string route, params ReadOnlySpan<ScriptedAnswer> answers)
     {

@@ -27,13 +27,13 @@ internal sealed class Casters
 
     internal ReadOnlySpan<Caster> All => CollectionsMarshal.AsSpan(m_all);
 
-    /// <summary>To be drawn for this picture only.</summary>
+    /// <summary>What is drawn for this picture only.</summary>
     internal DrawList Moving { get; } = new();
 
-    /// <summary>To be added to the kept shadows.</summary>
+    /// <summary>What is added to the kept shadows.</summary>
     internal DrawList Resting { get; } = new();
 
-    /// <summary>To be drawn again, because <see cref="StartsAnew"/>.</summary>
+    /// <summary>What is drawn again, because <see cref="StartsAnew"/>.</summary>
     internal DrawList Kept { get; } = new();
 
     /// <summary>Whether kept shadows are no longer true, so that all of them are drawn again.</summary>

@@ -11,7 +11,7 @@ internal sealed class DrawList
 
     internal int Count { get; private set; }
 
-    /// <summary>By place in the drawing order; see <see cref="Sort"/>.</summary>
+    /// <summary>An item by its place in the drawing order; see <see cref="Sort"/>.</summary>
     internal ref readonly DrawItem this[int place] => ref m_items[m_order[place]];
 
     /// <summary>All items in the order in which they were added, as are their keys.</summary>

@@ -57,7 +57,7 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Shows through whatever stands before it.</summary>
     public bool IgnoresDepth { get; set; }
 
-    /// <summary>Before things and windows, as the camera's foreground is. What hangs close before the eye still hides it.</summary>
+    /// <summary>It is drawn before things and windows, as the camera's foreground is. What hangs close before the eye still hides it.</summary>
     public bool IsForemost { get; set; }
 
     /// <summary>Lit surfaces: vertex alpha says how much ambient light reaches the place.</summary>

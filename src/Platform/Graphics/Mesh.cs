@@ -29,12 +29,12 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Empty, or one for each vertex, as are the other lists of vertices.</summary>
+    /// <summary>Directions of the vertices: none, or one for each, as are the other lists of vertices.</summary>
     public Vector3[] Normals { get; set; } = [];
 
     public Vector2[] TexturePoints { get; set; } = [];
 
-    /// <summary>For those maps of a <see cref="SurfaceDetail"/> that lie otherwise than the colour.</summary>
+    /// <summary>Texture points for those maps of a <see cref="SurfaceDetail"/> that lie otherwise than the colour.</summary>
     public Vector2[] SecondTexturePoints { get; set; } = [];
 
     public Colour32[] Colours { get; set; } = [];
@@ -42,7 +42,7 @@ public sealed class Mesh
     /// <summary>Triangle corners, one list for each material.</summary>
     public int[][] SubMeshes { get; set; } = [[]];
 
-    /// <summary>For skinned meshes, one for each vertex.</summary>
+    /// <summary>Bones of a skinned mesh, for each vertex.</summary>
     public BoneWeights[] Bones { get; set; } = [];
 
     /// <summary>The ways from the mesh into each bone as it rests.</summary>

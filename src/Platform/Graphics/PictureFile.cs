@@ -16,7 +16,7 @@ public static partial class PictureFile
     /// <summary>Of JPEG files, from 0 to 100.</summary>
     private const int k_quality = 88;
 
-    /// <summary>Those of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
+    /// <summary>The colours of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
     internal static readonly SKColorSpace s_screenColours = SKColorSpace.CreateSrgb();
 
     public static void SavePng(string path, int width, int height, byte[] pixels)

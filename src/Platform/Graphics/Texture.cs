@@ -5,7 +5,7 @@ namespace Platform.Graphics;
 /// <summary>A picture of four bytes a point, first row at the top of the picture.</summary>
 public sealed class Texture(int width, int height, byte[] pixels)
 {
-    /// <summary>Larger levels don't stay in memory. These are enough for voxel copies and thumbnails.</summary>
+    /// <summary>Most points of a level that stays in memory: enough for voxel copies and thumbnails.</summary>
     private const int k_pointsToKeep = 1024 * 1024;
 
     private static int s_count;

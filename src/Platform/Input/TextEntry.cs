@@ -37,7 +37,7 @@ public sealed class TextEntry
 
 public interface I_Clipboard
 {
-    /// <summary>Empty when something else than text was copied.</summary>
+    /// <summary>The copied text. Empty when something else was copied.</summary>
     string Text { get; set; }
 }
 

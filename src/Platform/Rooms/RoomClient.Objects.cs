@@ -10,7 +10,7 @@ public sealed partial class RoomClient
     private readonly Dictionary<int, RoomView> m_views = [];
     private int m_lastView;
 
-    /// <summary>Asked before an object is made here that somebody else has made: owner, path and data of the order.</summary>
+    /// <summary>Whether an object may be made here that somebody else has made. Asked with its owner, path and the data of the order.</summary>
     public Func<RoomPlayer?, string, object?[], bool>? Admits { get; set; }
 
     public RoomView? FindView(int viewId) => m_views.GetValueOrDefault(viewId).OrNull();

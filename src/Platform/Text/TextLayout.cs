@@ -5,7 +5,7 @@ namespace Platform.Text;
 /// <summary>Sets a text: every letter gets its place. Keeps its lists for the next text.</summary>
 internal sealed class TextLayout
 {
-    /// <summary>From letter to letter in vertical texts, in multiples of the size.</summary>
+    /// <summary>Way from letter to letter in vertical texts, in multiples of the size.</summary>
     private const float k_letterPitch = 1.45f;
 
     private const string k_ellipsis = "…";
@@ -293,10 +293,10 @@ internal struct PlacedLetter
     internal GlyphShape Shape;
     internal GlyphShape Plate;
 
-    /// <summary>Of the letter's origin on the base line, in metres.</summary>
+    /// <summary>Where the letter's origin is on the base line, in metres.</summary>
     internal Vector2 Position;
 
-    /// <summary>Metres an em.</summary>
+    /// <summary>Metres of an em.</summary>
     internal float Scale;
 
     internal float Advance;

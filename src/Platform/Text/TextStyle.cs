@@ -3,7 +3,7 @@ namespace Platform.Text;
 /// <summary>How a text is set. Lengths are in metres.</summary>
 public record struct TextStyle()
 {
-    /// <summary>From one base line to the next, in multiples of the size.</summary>
+    /// <summary>Way from one base line to the next, in multiples of the size.</summary>
     public const float k_linePitch = 1.9f;
 
     /// <summary>Index into <see cref="Fonts.All"/>.</summary>
@@ -26,10 +26,10 @@ public record struct TextStyle()
     /// </summary>
     public bool KeepsEnd { get; set; }
 
-    /// <summary>In multiples of the usual distance.</summary>
+    /// <summary>Distance of lines, in multiples of the usual one.</summary>
     public float LineSpacing { get; set; } = 1;
 
-    /// <summary>Added after each letter, in multiples of the size.</summary>
+    /// <summary>Way that is added after each letter, in multiples of the size.</summary>
     public float LetterSpacing { get; set; }
 
     /// <summary>Letters below each other, lines beside each other.</summary>

@@ -23,7 +23,7 @@ public sealed partial class VideoPlayer : Component
     private FilmReader? m_following;
     private FilmSound? m_sound;
 
-    /// <summary>After a jump: its first picture replaces the present one.</summary>
+    /// <summary>What reads the film after a jump: its first picture replaces the present one.</summary>
     private FilmReader? m_coming;
 
     /// <summary>Where to go once the last jump has ended.</summary>

@@ -29,7 +29,7 @@ public readonly partial struct Json
     /// <summary>A text as it stands in JSON, with its quotes. GraphQL writes texts the same way.</summary>
     public static string Quote(string? text) => JsonSerializer.Serialize(text ?? "");
 
-    /// <summary>Neither missing nor null.</summary>
+    /// <summary>Whether it is neither missing nor null.</summary>
     public bool Exists => m_element is { ValueKind: not (JsonValueKind.Null or JsonValueKind.Undefined) };
 
     public Json this[string name] =>

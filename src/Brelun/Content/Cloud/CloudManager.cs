@@ -12,7 +12,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     public const string m_previewExtension = "prev";
     public const string m_dataExtension = "dat";
 
-    /// <summary>Told when the service has taken an import from here.</summary>
+    /// <summary>Those who hear when the service has taken an import from here.</summary>
     public readonly ListenerList<BrelunImport> m_onImportAdded = new();
 
     private const string k_graphQLPath = "/graphql";

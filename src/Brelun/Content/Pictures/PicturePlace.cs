@@ -6,7 +6,7 @@ internal static class PicturePlace
     /// <summary>Surfaces whose upright part is smaller are walls.</summary>
     private const float k_steep = 0.3f;
 
-    /// <summary>Room for its back.</summary>
+    /// <summary>Metres between wall and picture: room for its back.</summary>
     private const float k_fromWall = 0.004f;
 
     private const float k_deepestLedge = 0.1f;

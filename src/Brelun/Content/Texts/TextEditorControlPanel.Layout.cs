@@ -56,7 +56,7 @@ public sealed partial class TextEditorControlPanel
         panel.m_newItemSpawnTransform.Transform.LocalPosition = s_newTextPlace;
     });
 
-    /// <summary>Each shows two letters of itself.</summary>
+    /// <summary>Adds the choice of fonts, each of which shows two letters of itself.</summary>
     private static UIToggleGroup AddFonts(Ui ui, TextEditorControlPanel panel)
     {
         string[] samples = [.. TextService.Instance.m_fontDisplayNames.Select(_ => "Ag")];

@@ -56,7 +56,7 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
     [Agreed]
     public Beacon? GetDragHandleBeacon() => Get<InteractibleWindowDragHandle>()?.GetBeacon();
 
-    /// <summary>The next keys are for the text.</summary>
+    /// <summary>Lets the next keys be for the text.</summary>
     internal void BeginTyping() => UIManager.Instance.ConnectKeyboardTo(m_textInputField);
 
     internal void EndTyping() => m_textInputField.DisconnectKeyboard();

@@ -96,6 +96,6 @@ internal static class Guide
             Gamepad: "Hold it, push the left stick, let go",
             Hands: "Hold it, swing, let go");
 
-    /// <summary>For what a film tells. Words that name no device are the same for all.</summary>
+    /// <summary>Finds the words for what a film tells. Those that name no device are the same for all.</summary>
     internal static HowTo FindFor(string told) => Array.Find(s_films, how => how.Mouse == told) ?? told;
 }

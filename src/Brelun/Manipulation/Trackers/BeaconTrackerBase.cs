@@ -68,7 +68,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     public Beacon? GetMyPriorityTarget() => m_myPriorityTarget.OrNull();
 
-    /// <summary>Shows this in place of what was shown on the beacon before. Null leaves it plain.</summary>
+    /// <summary>Shows something in place of what was shown on the beacon before. Null leaves it plain.</summary>
     public void DecorateBeaconWith(SceneObject? decoration)
     {
         if (decoration == m_beaconDecoration)

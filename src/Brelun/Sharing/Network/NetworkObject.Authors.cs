@@ -8,7 +8,7 @@ public partial class NetworkObject
     /// <summary>Newest first, in the order in which they reached the room.</summary>
     private List<string> m_serializedAuthors = [];
 
-    /// <summary>Added here and still on their way, newest first.</summary>
+    /// <summary>Authors that were added here and are still on their way, newest first.</summary>
     private readonly List<string> m_ownAuthors = [];
 
     public void AddAuthor(ObjectAuthor? author)

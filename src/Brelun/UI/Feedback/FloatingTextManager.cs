@@ -32,7 +32,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Place of messages while the view follows a toy: below it, also after it rose, and below the menu that comes back.</summary>
     private static readonly Vector3 s_placeInFollowingView = new(0, -0.145f, 0.4f);
 
-    /// <summary>Before a view that follows a toy all is smaller and nearer by this: a table may be close to it.</summary>
+    /// <summary>How much smaller and nearer all is before a view that follows a toy: a table may be close to it.</summary>
     private const float k_nearer = 0.5f;
 
     private readonly Cooldown m_displayCooldown = new();

@@ -13,7 +13,7 @@ public sealed class VideoPlayerScreen : Component
     private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
 
-    /// <summary>For a clip that has no still of its own yet.</summary>
+    /// <summary>Picture for a clip that has no still of its own yet.</summary>
     private const string k_anyStill = "photos/take.png";
 
     /// <summary>Shown until a film is there: the first start of the program leaves them for later.</summary>

@@ -8,7 +8,7 @@ public sealed partial class Ui
     /// <param name="leastHeight">Kept free for what may come, so that states don't change the size of a window.</param>
     public void Row(Action content, float leastHeight = 0) => Add(new UiRow { LeastHeight = leastHeight }, content);
 
-    /// <summary>One below the other, as at the top of a recipe; for columns within a row.</summary>
+    /// <summary>Puts what is made one below the other, as at the top of a recipe; for columns within a row.</summary>
     public void Column(Action content) => Add(new UiColumn { OwnKind = UiKind.Column }, content);
 
     public void Column(float width, Action content) =>

@@ -4,7 +4,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>Of a field: an invitation has room.</summary>
+    /// <summary>Most letters of a field: an invitation has room.</summary>
     private const int k_mostLetters = 900;
 
     /// <summary>A text that the user types. Set its content type and limits on the answer.</summary>

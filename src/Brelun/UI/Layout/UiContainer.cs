@@ -21,13 +21,13 @@ internal abstract class UiContainer : UiBox
     /// <summary>Overrides what the pieces need.</summary>
     internal float? Width { get; set; }
 
-    /// <summary>Kept free for what may come, so that states don't change the size of a window.</summary>
+    /// <summary>Height that is kept free for what may come, so that states don't change the size of a window.</summary>
     internal float LeastHeight { get; init; }
 
     /// <summary>Of all that is in it, if it has an object of its own: what matters most may be larger than the rest.</summary>
     internal float Scale { get; init; } = 1;
 
-    /// <summary>Told its size when it is put in its place.</summary>
+    /// <summary>Called with its size when it is put in its place.</summary>
     internal Action<Vector2>? OnPlaced { get; set; }
 
     internal sealed override float LeastWidth => m_leastWidth ??= Width ?? (LeastInnerWidth() + 2 * Padding.X) * Scale;

@@ -10,7 +10,7 @@ public partial class UIInputTextField
 {
     private const char k_maskCharacter = '•';
 
-    /// <summary>In a field that can't be used and has no value. An empty one would look as if it were missing.</summary>
+    /// <summary>What a field shows that can't be used and has no value. An empty one would look as if it were missing.</summary>
     private const string k_noValue = "-";
 
     /// <summary>Boxes grow by so much at a time, so that few shapes are needed.</summary>
@@ -35,7 +35,7 @@ public partial class UIInputTextField
         container.LocalScale = Vector3.One;
     }
 
-    /// <summary>Its left edge stays where it is.</summary>
+    /// <summary>Sets the width. The left edge stays where it is.</summary>
     public void SetWidth(float width)
     {
         InitializeOnDemand();
@@ -46,7 +46,7 @@ public partial class UIInputTextField
 
     private UIKeyboard? UnfoldedKeys => m_connectedKeyboard.OrNull() is { IsFolded: false } keyboard ? keyboard : null;
 
-    /// <summary>Of the box, unless a longer text widens it.</summary>
+    /// <summary>Width of the box, unless a longer text widens it.</summary>
     private float OwnWidth => UnfoldedKeys is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
 
     /// <summary>At the keys there is room for one line.</summary>

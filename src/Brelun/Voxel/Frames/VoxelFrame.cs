@@ -12,7 +12,7 @@ public sealed class VoxelFrame : Frame
     private readonly List<VoxelUndoMemento> m_undoList = [];
     private readonly List<VoxelUndoMemento> m_redoList = [];
 
-    /// <summary>For coming states: the first frame of a stroke has no time to get fresh memory.</summary>
+    /// <summary>Memory for coming states: the first frame of a stroke has no time to get fresh one.</summary>
     private readonly Stack<Voxel[]> m_spare = [];
 
     public bool CanUndo => m_undoList.Count > 0;

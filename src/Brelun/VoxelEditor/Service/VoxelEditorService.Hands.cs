@@ -137,7 +137,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             m_cursorDataMap[bodyPart].m_isPointingAtVolume = isFocused;
     }
 
-    /// <summary>The next press takes the model's colour there, and does nothing else. Whoever picks a tool or a colour before wants none.</summary>
+    /// <summary>Lets the next press take the model's colour there, and do nothing else. Whoever picks a tool or a colour before wants none.</summary>
     public void PickColourOnNextPress(Action<Colour> onPicked) => m_colourWanted = onPicked;
 
     internal bool IsPickingColour => m_colourWanted is not null;

@@ -16,7 +16,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     private readonly Dictionary<BPNode, BodyPartCursorData> m_cursorDataMap = [];
     private BPNode[] m_bodyPartsToTrack = [];
 
-    /// <summary>By what becomes of the voxels.</summary>
+    /// <summary>The operators by what becomes of the voxels.</summary>
     private ConcreteVoxelOperationBase[] m_operations = [];
 
     private VoxelPrintEnclosure m_printEnclosure = null!;

@@ -9,7 +9,7 @@ internal struct VoxelWalk
     private readonly VoxelGrid m_size;
     private readonly float m_start, m_end;
 
-    /// <summary>On the ray, where it crosses into the next cell along each axis.</summary>
+    /// <summary>Places on the ray where it crosses into the next cell along each axis.</summary>
     private Vector3 m_next;
 
     private Vector3 m_cell;

@@ -34,7 +34,7 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         m_implementation.GetTrackingState(codeTrackingId, out position, out rotation);
     public DecodedQRCode PerformDecodeQRCode(int codeTrackingId, string? content) => DecodedQRCode.Read(codeTrackingId, content);
 
-    /// <summary>For codes that people bring themselves; null with a device that finds them.</summary>
+    /// <summary>What takes codes that people bring themselves; null with a device that finds them.</summary>
     internal QRCodeTrackingDesktop? Desktop => m_implementation as QRCodeTrackingDesktop;
 
     public void AddTrackingListener(I_QRCodeTrackingListener listener)

@@ -107,7 +107,7 @@ public sealed partial class RigidBody : Component
         }
     }
 
-    /// <summary>After a step in which the body or one of its wheels came so far that one sees it.</summary>
+    /// <summary>Tells that the body or one of its wheels came so far in a step that one sees it.</summary>
     public event Action? Stirred;
 
     internal void TellStirred()
