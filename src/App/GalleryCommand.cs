@@ -26,13 +26,13 @@ internal sealed partial class GalleryCommand : IDisposable
     private const float k_frameTime = 1 / 72f;
     private const float k_distance = 0.5f;
 
-    /// <summary>Around things on the sheet, as a part of its pictures.</summary>
+    /// <summary>Free room around things on the sheet, as a part of its pictures.</summary>
     private const float k_margin = 0.05f;
 
-    /// <summary>The near side of large things takes more of the picture than their middle.</summary>
+    /// <summary>How much farther away things are seen: the near side of large ones takes more of the picture than their middle.</summary>
     private const float k_roomForDepth = 1.2f;
 
-    /// <summary>Smaller things are parts of others.</summary>
+    /// <summary>Size from which on something is a thing: smaller ones are parts of others.</summary>
     private const float k_leastSize = 0.03f;
 
     /// <summary>Things so many times as long as high show their upper side.</summary>

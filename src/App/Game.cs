@@ -27,7 +27,7 @@ internal sealed class Game : IDisposable
 
     private const string k_peersRoom = "Peers";
 
-    /// <summary>Below the program's own data, which no other program uses.</summary>
+    /// <summary>Folder of the own rooms below the program's data, which no other program uses.</summary>
     private const string k_roomsFolder = "rooms";
 
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();
@@ -58,7 +58,7 @@ internal sealed class Game : IDisposable
             Driver = MakeDriver(script, answers ?? Console.Out);
     }
 
-    /// <summary>The one to be seen.</summary>
+    /// <summary>The world that is seen.</summary>
     internal World World => Driver?.World ?? m_worlds[0];
 
     internal ScriptDriver? Driver { get; }

@@ -15,7 +15,7 @@ internal static class RoomsCommand
     /// <summary>A folder serves one program, so this is not the one of the person at this machine.</summary>
     private static readonly string s_dataFolder = $"{Options.DefaultDataFolder}-rooms";
 
-    /// <summary>For a program that starts the command: the rooms close with it, not with a key that was meant for it.</summary>
+    /// <summary>Option for a program that starts the command: the rooms close with it, not with a key that was meant for it.</summary>
     internal const string k_untilInputEnds = "--until-input-ends";
 
     private sealed record Arguments(int Port, string DataFolder, bool EndsWithInput);

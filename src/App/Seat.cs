@@ -89,7 +89,7 @@ internal sealed class Seat : IDisposable
             isNew = m_view.Refresh(m_game.World);
             m_recorder.Take();
         }
-        return m_game.IsBusy() || isNew || m_recorder.IsFilming || m_sound.HasVoices;
+        return m_game.IsBusy() || isNew || m_recorder.IsFilming || m_sound.IsChanging;
     }
 
     private void Step(float time)

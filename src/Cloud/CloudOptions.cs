@@ -32,7 +32,7 @@ public sealed record CloudOptions
     /// <summary>Makes a PNG of a thing's voxel preview, or null.</summary>
     public Func<byte[], byte[]?> PaintPreview { get; init; } = static _ => null;
 
-    /// <summary>By which codes and logins end.</summary>
+    /// <summary>The clock by which codes and logins end.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Where links lead in tests; null is the internet.</summary>

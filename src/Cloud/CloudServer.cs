@@ -99,10 +99,10 @@ public sealed class CloudServer : IDisposable
 
     public int Port { get; }
 
-    /// <summary>For tests that fill it.</summary>
+    /// <summary>The accounts, for tests that fill them.</summary>
     internal Database Data => m_data;
 
-    /// <summary>As this machine's own programs reach it.</summary>
+    /// <summary>The address by which this machine's own programs reach it.</summary>
     public Uri Home => new($"http://{IPAddress.Loopback}:{Port}");
 
     /// <exception cref="IOException">The port is taken, or the data can't be opened.</exception>
@@ -162,7 +162,7 @@ public sealed class CloudServer : IDisposable
         return key;
     }
 
-    /// <summary>In place of the usual lifetime, which would take Ctrl+C from the program.</summary>
+    /// <summary>Takes the place of the usual lifetime, which would take Ctrl+C from the program.</summary>
     private sealed class EndsWhenDisposed : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;

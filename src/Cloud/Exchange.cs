@@ -70,7 +70,7 @@ internal static class Exchange
         }
     }
 
-    /// <summary>Null when there is more.</summary>
+    /// <summary>Reads a stream to its end. Null when there is more than this.</summary>
     internal static async Task<byte[]?> ReadAtMost(this Stream source, int largest, CancellationToken cancel)
     {
         using var all = new MemoryStream();
@@ -81,7 +81,7 @@ internal static class Exchange
         return all.ToArray();
     }
 
-    /// <summary>Who sends, as far as a network tells.</summary>
+    /// <summary>The machine that sends, as far as a network tells.</summary>
     internal static string Machine(this HttpContext context) => context.Connection.RemoteIpAddress is { } address ? Origin.Of(address) : "";
 
     internal static Task Answer(this HttpContext context, object answer) =>
@@ -93,10 +93,10 @@ internal static class Exchange
     internal static int Number(this HttpContext context, string name) =>
         int.TryParse(context.Request.Query[name], NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    /// <summary>This service as the asker reaches it.</summary>
+    /// <summary>Address of this service as the asker reaches it.</summary>
     internal static string Home(this HttpContext context) => $"{context.Request.Scheme}://{context.Request.Host}";
 
-    /// <summary>Whom or what a bearer token speaks of.</summary>
+    /// <summary>Finds whom or what a bearer token speaks of.</summary>
     internal static string? Bearer(this HttpContext context, Tokens tokens, TokenUse use)
     {
         const string scheme = "Bearer ";

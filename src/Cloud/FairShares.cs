@@ -2,7 +2,7 @@ using Platform.Scene;
 
 namespace Cloud;
 
-/// <summary>Something of which there is only so much for all, and for one machine at most half.</summary>
+/// <summary>Shares out something of which there is only so much for all, and for one machine at most half.</summary>
 [AnyThread]
 internal sealed class FairShares(long most)
 {
@@ -10,7 +10,7 @@ internal sealed class FairShares(long most)
     private readonly Dictionary<string, long> m_taken = [];
     private long m_total;
 
-    /// <summary>False when it would be too much, for the machine or for all.</summary>
+    /// <summary>Takes a part of what all share. False when it would be too much, for the machine or for all.</summary>
     internal bool TryTake(string machine, long amount = 1)
     {
         lock (m_gate)

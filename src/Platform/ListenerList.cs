@@ -9,7 +9,7 @@ public sealed class ListenerList
 
     public void Add(Action listener) => m_listeners.Add(listener);
 
-    /// <summary>False when it wasn't there.</summary>
+    /// <summary>Takes a listener out. False when it wasn't there.</summary>
     public bool Remove(Action listener) => m_listeners.Remove(listener);
 
     /// <param name="failure">What the log says when a listener fails.</param>

@@ -12,7 +12,7 @@ public sealed class Observers<T> where T : class
 
     public bool Contains(T observer) => Array.IndexOf(m_all, observer) >= 0;
 
-    /// <summary>False when it is there already.</summary>
+    /// <summary>Takes in somebody who wants to be told. False when it is there already.</summary>
     /// <param name="first">It is told before all who are there now.</param>
     public bool Add(T observer, bool first = false)
     {
@@ -22,7 +22,7 @@ public sealed class Observers<T> where T : class
         return true;
     }
 
-    /// <summary>False when it was never there; who was destroyed may have been forgotten already.</summary>
+    /// <summary>Tells somebody nothing any more. False when it was never there; who was destroyed may have been forgotten already.</summary>
     public bool Remove(T observer)
     {
         int index = Array.IndexOf(m_all, observer);

@@ -13,7 +13,7 @@ internal sealed class AlbumCommand : IDisposable
 {
     private const string k_scene = ".scene", k_film = ".film";
 
-    /// <summary>From 0 to 100.</summary>
+    /// <summary>How good pictures are, from 0 to 100.</summary>
     private const int k_quality = 88;
 
     private const int k_rate = 24, k_stepsOfPicture = 3;

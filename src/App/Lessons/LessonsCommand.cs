@@ -18,7 +18,7 @@ internal sealed class LessonsCommand : IDisposable
 {
     private const int k_width = 640, k_height = 360;
     private const int k_rate = 24, k_stepsOfPicture = 3;
-    /// <summary>In degrees: the clips are seen small, so they show less of the room.</summary>
+    /// <summary>Width of the view in degrees: the clips are seen small, so they show less of the room.</summary>
     private const float k_lens = 32;
 
     private const string k_script = ".lesson";
@@ -103,7 +103,7 @@ internal sealed class LessonsCommand : IDisposable
         return "";
     }
 
-    /// <summary>Each stands until the next one is told.</summary>
+    /// <summary>Writes the subtitles, of which each stands until the next one is told.</summary>
     private string Subtitles() => string.Concat(m_told.Select((told, i) =>
         $"{i + 1}\n{Time(told.Picture)} --> {Time(i + 1 < m_told.Count ? m_told[i + 1].Picture : m_pictures)}\n{told.Text}\n\n"));
 

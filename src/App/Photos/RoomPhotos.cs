@@ -17,7 +17,7 @@ internal sealed class RoomPhotos : IDisposable
     /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
     private const int k_width = 860, k_height = 552;
 
-    /// <summary>Of pictures on buttons: the rest above and below is cut off.</summary>
+    /// <summary>Height of pictures on buttons: the rest above and below is cut off.</summary>
     private const int k_buttonHeight = 268;
 
     private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });

@@ -18,7 +18,7 @@ internal sealed class Studio : IDisposable
 
     private const float k_fill = 1.02f;
 
-    /// <summary>Of half a picture's height that a thing may take when it is seen from near.</summary>
+    /// <summary>Part of half a picture's height that a thing may take when it is seen from near.</summary>
     private const float k_nearFill = 0.92f;
 
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
@@ -41,7 +41,7 @@ internal sealed class Studio : IDisposable
 
     internal World World { get; }
 
-    /// <summary>Of the thing before the camera.</summary>
+    /// <summary>Size of the thing before the camera.</summary>
     internal float Size { get; private set; }
 
     /// <summary>Puts a thing before the camera, as large as the picture wants it.</summary>

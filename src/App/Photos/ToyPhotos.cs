@@ -13,7 +13,7 @@ internal static class ToyPhotos
     private const int k_width = 276;
     private const int k_height = 216;
 
-    /// <summary>So many times as large it stands before the camera: its picture is only a part of what is seen.</summary>
+    /// <summary>How many times as large it stands before the camera: its picture is only a part of what is seen.</summary>
     private const int k_enlarged = 4;
 
     private static readonly Quaternion s_view = Rotation.FromEuler(0, 215, 0);

@@ -43,7 +43,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public string? LastCode => m_code is var (code, ends) && DateTimeOffset.UtcNow < ends ? code : null;
 
-    /// <summary>From now on the own services don't slow the start down.</summary>
+    /// <summary>Lets the own services start: from now on they don't slow the program's start down.</summary>
     internal void Begin() => m_beginning.TrySetResult();
 
     public async Task<ServicePlace?> Find(string? roomServer)

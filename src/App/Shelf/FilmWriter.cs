@@ -7,7 +7,7 @@ internal static class FilmWriter
 {
     internal const int k_rate = 12;
 
-    /// <summary>Of films with sound.</summary>
+    /// <summary>Pictures a second of films with sound.</summary>
     internal const int k_filmRate = 24;
 
     /// <param name="frames">Four bytes a point.</param>

@@ -25,7 +25,7 @@ internal static class Paintings
         ("Bubbles", "bubbles balls colour soap", ["art", "aww"], PaintBubbles),
     ];
 
-    /// <summary>Four bytes a point.</summary>
+    /// <summary>Paints a picture, four bytes a point.</summary>
     internal static byte[] Paint(Action<SKCanvas, float> paint, float time, int width, int height)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));

@@ -9,7 +9,7 @@ internal sealed partial class ShelfCommand
     /// <summary>What there is to find, by title.</summary>
     private static readonly string[] s_finds = ["She guards the sweets", "Sunset behind the hills", "Singing in the bath", "Free hugs", "Bubbles", "A red biplane"];
 
-    /// <summary>Side by side, as they lie on the shelf.</summary>
+    /// <summary>Shows all finds side by side, as they lie on the shelf.</summary>
     private void ShowFinds(ShelfPicture[] pictures)
     {
         const int columns = 3, cellWidth = 168, cellHeight = 98, gap = 10;

@@ -16,7 +16,7 @@ internal sealed record Subject(string Title, string Words, string[] Communities,
     /// <summary>Its category in the model library; null keeps it out.</summary>
     internal string? Model { get; init; }
 
-    /// <summary>Of a film of its motion: the id, and the lowest note of its tune in hertz. Null for none.</summary>
+    /// <summary>Id of a film of its motion, and the lowest note of its tune in hertz. Null for none.</summary>
     internal (string Id, int LowestNote)? Film { get; init; }
 
     /// <summary>What those read who find it published; null when it isn't.</summary>
@@ -64,7 +64,7 @@ internal static class Subjects
     private static Subject Toy(ToysItems toy, string title, string words, string[] communities, string ground, Motion? motion = null) =>
         new(title, $"toy {words}", ["brelun", .. communities], ground, () => Spawn(toy), motion);
 
-    /// <summary>Null for a toy that isn't built yet.</summary>
+    /// <summary>Makes a toy. Null for one that isn't built yet.</summary>
     private static SceneObject? Spawn(ToysItems toy) => World.Current.Options.Templates.Find($"Toys/{toy}") is null
         ? null
         : ItemManager.Instance.Spawn((int)toy, ItemType.Toys, Vector3.Zero, Quaternion.Identity, 0);

@@ -8,7 +8,7 @@ public partial class BrelunModel
     /// <summary>Triangles from which on it takes longer than a frame may to find a shape.</summary>
     private const int k_heavy = 50_000;
 
-    /// <summary>On the model itself; none in the mesh modes.</summary>
+    /// <summary>The collider on the model itself; none in the mesh modes.</summary>
     private Collider? m_currentCollider;
 
     private readonly List<MeshCollider> m_currentMeshColliders = [];
@@ -115,7 +115,7 @@ public partial class BrelunModel
         }
     }
 
-    /// <summary>Of everything drawn, in the model's own frame.</summary>
+    /// <summary>The box around everything drawn, in the model's own frame.</summary>
     public Bounds GetMeshBounds()
     {
         Bounds bounds = Measure(Transform);
@@ -123,7 +123,7 @@ public partial class BrelunModel
         return new Bounds(bounds.Center / scale, bounds.Extents / scale);
     }
 
-    /// <summary>In world size, as if this object, which is the model's own or one above it, were not turned.</summary>
+    /// <summary>The box around the model in world size, as if this object, which is the model's own or one above it, were not turned.</summary>
     internal virtual Bounds Measure(Transform transform) => GameUtils.GetUnturnedBounds(transform);
 
     public float GetCurrentScale()
@@ -173,7 +173,7 @@ public partial class BrelunModel
         }
     }
 
-    /// <summary>At once, so that new ones can take their place in the same call.</summary>
+    /// <summary>Takes all colliders away at once, so that new ones can take their place in the same call.</summary>
     private void DestroyColliders()
     {
         Get<Collider>()?.DestroyNow();

@@ -25,10 +25,10 @@ public partial class BrelunModel : Component, I_ScannedModel
     public string GetDescription() => m_description;
     public void SetDescription(string description) => m_description = description;
 
-    /// <summary>Not for everybody's age.</summary>
+    /// <summary>It is not for everybody's age.</summary>
     internal bool IsRestricted { get; set; }
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Bytes that it takes of the memory.</summary>
     public virtual long GetMemoryUse() => 0;
 
     public virtual void InitializeWith(int triangleCount) => m_triangleCount = triangleCount;
@@ -39,7 +39,7 @@ public partial class BrelunModel : Component, I_ScannedModel
     public virtual void StopAnimation() { }
     public virtual void PlayAnimation() { }
 
-    /// <summary>Told before a voxel copy is taken.</summary>
+    /// <summary>Called before a voxel copy is taken.</summary>
     public virtual void PrepareForScan() { }
 
     public virtual void ScanComplete() { }

@@ -12,7 +12,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Times the size of a picture.</summary>
     private const float k_besideEachOther = 1.1f;
 
-    /// <summary>So many times as many of them are in a row as there are rows.</summary>
+    /// <summary>How many times as many of those that were dropped together are in a row as there are rows.</summary>
     private const float k_rowLength = 3;
 
     private const int k_mostRows = 9;
@@ -47,7 +47,10 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
 
-    /// <summary>Between two rooms there is nowhere to put a thing: it waits for the next one. So it does until the first toys have come.</summary>
+    /// <summary>
+    /// Puts a thing into the room. Between two rooms there is nowhere to put it: it waits for the next one, and until
+    /// the first toys have come.
+    /// </summary>
     internal void PlaceWhenThereIsRoom(Action place)
     {
         m_toPlace.Add(place);
@@ -150,7 +153,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             : isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
     }
 
-    /// <summary>Of files that came together every reason is told once.</summary>
+    /// <summary>Tells the user why a file can't be shown. Of files that came together every reason is told once.</summary>
     internal void Refuse(string why)
     {
         if (m_refusals.Count == 0)
@@ -183,7 +186,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
 
-    /// <summary>Behind a window nobody would find it: it goes to the right or left of that.</summary>
+    /// <summary>Finds a place beside a window: behind it nobody would find what was dropped.</summary>
     private Vector2 FindUncovered(Vector2 mouse)
     {
         if (!IsOnWindow(mouse))

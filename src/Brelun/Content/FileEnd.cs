@@ -7,7 +7,7 @@ internal static class FileEnd
 {
     internal const string k_missing = "Its end is missing";
 
-    /// <summary>False for kinds of file that don't say where they end.</summary>
+    /// <summary>Whether the end of a file hasn't come. False for kinds of file that don't say where they end.</summary>
     internal static bool IsMissing(ReadOnlySpan<byte> file) => DroppedPicture.ExtensionOf(file) switch
     {
         "png" => file.LastIndexOf("IEND"u8) < 0,

@@ -3,21 +3,21 @@ namespace Brelun.Content;
 /// <summary>A content object that can share its loaded model with others of the same key.</summary>
 public interface I_DirectableModelLoader
 {
-    /// <summary>Load the content yourself.</summary>
+    /// <summary>Called for the one who shall load the content himself.</summary>
     void ProceedWithModelLoad();
 
-    /// <summary>Take a copy of a loaded model as your own.</summary>
+    /// <summary>Called with a loaded model, to take a copy of it as the own one.</summary>
     void CloneFromModel(SceneObject model);
 
-    /// <summary>Nobody else has a copy any more: free what copies share.</summary>
+    /// <summary>Frees what copies share: nobody else has one any more.</summary>
     void ReleaseAssets();
 
-    /// <summary>The one who loaded is leaving: take over what copies can't own.</summary>
+    /// <summary>Takes over what copies can't own: the one who loaded is leaving.</summary>
     void SetAsNewMasterModel(SceneObject? oldMasterModel);
 
     string? GetModelKey();
     ModelLoadDirector.DirectableModelTypes GetModelType();
 
-    /// <summary>Null until it is fully loaded.</summary>
+    /// <summary>The loaded model. Null until all of it is there.</summary>
     SceneObject? GetModel();
 }

@@ -18,7 +18,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     public string? GetModelKey() => m_modelKey;
     public abstract ModelLoadDirector.DirectableModelTypes GetModelType();
 
-    /// <summary>Asked for a last time while it is being destroyed: others take over what is in it.</summary>
+    /// <summary>The model once it is ready. Asked for a last time while it is being destroyed: others take over what is in it.</summary>
     public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel!.SceneObject : null;
 
     public abstract void ProceedWithModelLoad();
@@ -43,7 +43,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Ends the loading, since the object is going.</summary>
     protected abstract void StopLoading();
 
-    /// <summary>Later changes of the source mean nothing where something is shown. What nobody could find is tried again.</summary>
+    /// <summary>Begins to load. Later changes of the source mean nothing where something is shown. What nobody could find is tried again.</summary>
     protected void BeginLoading(string source)
     {
         if (source.Length == 0 || (m_modelKey is not null && !m_hasFailed))
@@ -75,7 +75,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         m_loadingWidget.OrNull()?.SetState(caption);
     }
 
-    /// <summary>For good, unless the source has changed: nobody tries again until the object is deleted.</summary>
+    /// <summary>Says why there will be nothing. For good, unless the source has changed: nobody tries again until the object is deleted.</summary>
     /// <param name="isDamaged">The file itself is, for everybody: whoever sees that may remove the object.</param>
     protected void Fail(string title, string text, TState? state = null, bool isDamaged = false)
     {

@@ -10,7 +10,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
 
     protected TModel? m_myBrelunModel;
 
-    /// <summary>Of the longest side of a new one, in metres.</summary>
+    /// <summary>Metres of the longest side of a new one.</summary>
     protected abstract float FirstSize { get; }
 
     /// <param name="size">Of its model, in any unit.</param>
@@ -32,7 +32,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Puts the model into the container and answers with its size, as if the object had not been scaled.</summary>
     protected abstract Vector3 Fit(TModel model);
 
-    /// <summary>It has got its first size, and belongs to this peer.</summary>
+    /// <summary>Called when it has got its first size and belongs to this peer.</summary>
     /// <param name="size">In metres.</param>
     protected abstract void OnFirstPlaced(Vector3 size);
 

@@ -17,7 +17,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
 
     private SharedValue<Mode> m_collisionMode = null!;
 
-    /// <summary>There until it gets its first size: nobody knows yet how large its model is. Also in what is saved meanwhile.</summary>
+    /// <summary>It has no first size yet, as nobody knows how large its model is. Also in what is saved meanwhile.</summary>
     private readonly SharedValue<bool?> m_isUnsized;
 
     /// <summary>It was made here and now.</summary>
@@ -53,7 +53,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
     public virtual PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) => oldProperties;
 
-    /// <summary>For the constructor, after all that must be known before the colliders are made.</summary>
+    /// <summary>Shares how it collides. For the constructor, after all that must be known before the colliders are made.</summary>
     protected void ShareCollisionMode(string key) => m_collisionMode = m_shared.Add(key, Mode.None, MakeColliders);
 
     protected override void OnCreated()

@@ -8,7 +8,7 @@ namespace Brelun.Content;
 /// </summary>
 public sealed class LoadingFrame : Component
 {
-    /// <summary>Of the template, rim and all. Scale it to the size that is wanted.</summary>
+    /// <summary>Side of the template, rim and all. Scale it to the size that is wanted.</summary>
     public const float k_side = 0.2f;
 
     private const float k_rim = 0.004f;
@@ -83,7 +83,7 @@ public sealed class LoadingFrame : Component
         SetState("");
     }
 
-    /// <summary>It will never come.</summary>
+    /// <summary>Shows that the content will never come, and why.</summary>
     public void Fail(string title, string reason)
     {
         m_ring.SceneObject.SetActive(false);
@@ -91,7 +91,7 @@ public sealed class LoadingFrame : Component
         SetState(reason.Length > 0 ? $"{title}<br>{reason}" : title);
     }
 
-    /// <summary>For what nobody will ever see.</summary>
+    /// <summary>Shows a button that removes what nobody will ever see.</summary>
     internal void OfferRemoval(Action remove)
     {
         m_removal = remove;

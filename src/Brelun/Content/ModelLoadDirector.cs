@@ -27,7 +27,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
             Callbacks.RunGuarded(() => loader.CloneFromModel(model), "a loader threw an exception on CloneFromModel");
     }
 
-    /// <summary>Every loader says when its model is there; the one that loaded it serves those who wait.</summary>
+    /// <summary>Called by every loader when its model is there; the one that loaded it serves those who wait.</summary>
     public void ModelLoadComplete(I_DirectableModelLoader? loader)
     {
         if (!IsUsable(loader, ""))
@@ -100,10 +100,10 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
 
     private sealed class ModelLoaderBucket
     {
-        /// <summary>In order of registration, the designated one among them.</summary>
+        /// <summary>All loaders in order of registration, the designated one among them.</summary>
         public readonly List<I_DirectableModelLoader> m_loaderList = [];
 
-        /// <summary>The one that loads or has loaded.</summary>
+        /// <summary>The loader that loads or has loaded for all.</summary>
         public I_DirectableModelLoader? m_designatedLoader;
     }
 }

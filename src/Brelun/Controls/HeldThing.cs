@@ -26,7 +26,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it flies when it is let go in a swing. All else goes where the mouse was.</summary>
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 
-    /// <summary>As a picture is: thin from front to back.</summary>
+    /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
     /// <summary>Whether it can be put down on something, as windows can't.</summary>
@@ -59,6 +59,16 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
         return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
+    }
+
+    /// <summary>From its place to the middle of its lower side.</summary>
+    internal Vector3 ToFoot
+    {
+        get
+        {
+            Bounds box = FindBox();
+            return box.Center with { Y = box.Min.Y };
+        }
     }
 
     /// <summary>The box around all of it, seen from its place.</summary>

@@ -186,7 +186,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         /// <summary>Parts of the way between the middles that count beside the gap: of two that are as near, the one that stands straighter.</summary>
         private const float k_middle = 0.1f;
 
-        /// <summary>Added to the way to what doesn't lie straight ahead, and more than any way: so that comes last.</summary>
+        /// <summary>Number that is added to the way to what doesn't lie straight ahead, and more than any way: so that comes last.</summary>
         private const float k_notAhead = 10;
 
         /// <summary>Heights of the picture within which two places are the same.</summary>

@@ -17,13 +17,13 @@ public static class ToyKeys
     public static KeyUse ForwardBack(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.W, Key.S, axis, strength);
     public static KeyUse Turn(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.A, Key.D, axis, strength);
 
-    /// <summary>Up and down for what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
+    /// <summary>Keys for up and down of what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
     public static KeyUse HigherLower(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.Up, Key.Down, axis, strength);
 
     /// <summary>A key to each side: the toy turns there, or rolls.</summary>
     public static KeyUse Sideways(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.Left, Key.Right, axis, strength);
 
-    /// <summary>Jumps. In the air it hovers or flies.</summary>
+    /// <summary>Key that lets it jump. In the air it hovers or flies.</summary>
     public static KeyUse Jump(string words, GamepadButtons button) => PadKeys.Press(words, Key.Space, button);
 
     /// <summary>Holds a boost or a gallop.</summary>
@@ -32,7 +32,7 @@ public static class ToyKeys
     /// <summary>Switches something such as smoke: one press on, the next one off.</summary>
     public static KeyUse Switch(string words, GamepadButtons button, Func<bool> isOn) => PadKeys.Press(words, Key.LeftShift, button, isOn);
 
-    /// <summary>Does what the toy does, such as kick, fire, brake or start.</summary>
+    /// <summary>Key for what the toy does, such as kick, fire, brake or start.</summary>
     public static KeyUse Act(string words, GamepadButtons button) => PadKeys.Press(words, Key.E, button);
 
     /// <summary>Changes something with each press, such as gear or nozzles.</summary>

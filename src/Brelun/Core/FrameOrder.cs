@@ -11,7 +11,7 @@ public static class FrameOrder
     /// <summary>They read the devices that body parts then ask about.</summary>
     public const int BodyPartProviders = -700;
 
-    /// <summary>Before their body parts, which hang on them: what these place stays there.</summary>
+    /// <summary>Order of players: before their body parts, which hang on them. What these place stays there.</summary>
     public const int Players = -650;
 
     public const int BodyParts = -600;
@@ -21,10 +21,10 @@ public static class FrameOrder
     public const int HandMenus = -200;
     public const int Windows = -100;
 
-    /// <summary>For late hooks: the view goes to where things will be drawn, before anything is placed by it.</summary>
+    /// <summary>Order of views among late hooks: the view goes to where things will be drawn, before anything is placed by it.</summary>
     public const int Views = -800;
 
-    /// <summary>For late hooks: changed properties are gathered after everything else.</summary>
+    /// <summary>Order of property sets among late hooks: changed properties are gathered after everything else.</summary>
     public const int PropertySets = 900;
 
     /// <summary>Queued remote calls leave last of all.</summary>

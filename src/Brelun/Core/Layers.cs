@@ -50,7 +50,7 @@ public static class Layers
         return mask;
     }
 
-    /// <summary>Dynamic things touch each other, all that stands still, and hands. Nothing else touches.</summary>
+    /// <summary>Says what touches what: dynamic things touch each other, all that stands still, and hands. Nothing else touches.</summary>
     public static void SetUpCollisions(PhysicsSpace physics)
     {
         foreach (int other in (ReadOnlySpan<int>)[DynamicObj, StaticObj, Floor, SpatialMapping, PlayerHands])

@@ -188,7 +188,7 @@ public sealed class ContactSpots : Component
         return true;
     }
 
-    /// <summary>For each metre of height, where the thing will land that the user flies outdoors; null for all others.</summary>
+    /// <summary>Finds, for each metre of height, where the thing will land that the user flies outdoors; null for all others.</summary>
     private Vector3? FindWayAhead(Transform thing) =>
         AutoFollowCamera.Instance.OrNull()?.Toy == thing.SceneObject && !HomeRoom.HasWalls(World) && thing.SceneObject.Get<RigidBody>() is { } body
             ? Vector3.Zero.MoveTowards((body.Velocity with { Y = 0 }) * k_ahead, k_farthestAhead)

@@ -14,6 +14,12 @@ public sealed partial class HomeRoom : I_TableModeImplementation
     internal static Vector3? FindTableInSight(World world) =>
         world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.ToViewport(top) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } ? top : null;
 
+    internal bool IsUnderTable(Vector3 place)
+    {
+        Vector3 way = TablePlace.ToLocalPoint(place) - TableTop;
+        return way.Y < 0 && 2 * MathF.Abs(way.X) < s_tableTopSize.X && 2 * MathF.Abs(way.Z) < s_tableTopSize.Y;
+    }
+
     /// <param name="corner">From the farther right one on, clockwise as seen from above.</param>
     public Vector3 GetTableCornerPosition(int corner) => TablePlace.ToWorldPoint(CornerOf(corner));
 

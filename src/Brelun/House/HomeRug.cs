@@ -3,7 +3,7 @@ namespace Brelun.House;
 /// <summary>A rug to drive on: a road round a pond and meadows.</summary>
 internal static class HomeRug
 {
-    /// <summary>From the floor to its top: wheels don't notice it.</summary>
+    /// <summary>Height from the floor to its top, which wheels don't notice, and of each layer.</summary>
     private const float k_height = 0.001f, k_layer = 0.0002f;
     private const int k_layers = 16;
 

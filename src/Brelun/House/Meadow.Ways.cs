@@ -1,8 +1,11 @@
 namespace Brelun.House;
 
-/// <summary>The way to the mill, and the pond beside it.</summary>
+/// <summary>The road round the table, the way to the mill, and the pond beside it.</summary>
 internal static partial class Meadow
 {
+    /// <summary>Metres from the table's middle to both edges of the road round it, and how wide these are.</summary>
+    private const float k_roadFrom = 3.1f, k_roadTo = 3.7f, k_border = 0.05f;
+
     /// <summary>A place on the path from the road to the mill, from 0 to 1: it leads past the pond in soft bends.</summary>
     private static Vector3 PathAt(float t)
     {

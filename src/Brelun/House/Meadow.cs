@@ -8,9 +8,6 @@ internal static partial class Meadow
 {
     private const int k_sectors = 8;
 
-    /// <summary>Metres from the table's middle to both edges of the road round it, and how wide these are.</summary>
-    private const float k_roadFrom = 3.1f, k_roadTo = 3.7f, k_border = 0.05f;
-
     private const float k_rim = 150;
 
     /// <summary>Metres that the road lies above the grass. The shades of toys lie above it.</summary>

@@ -25,7 +25,7 @@ internal sealed class LostThings
 
     private readonly List<SceneCopy.Thing> m_lost = [];
 
-    /// <summary>Something that was lost isn't on the disk yet.</summary>
+    /// <summary>Whether something that was lost isn't on the disk yet.</summary>
     private bool m_hasMore;
 
     private long m_ofOthers;

@@ -3,13 +3,13 @@ namespace Brelun.PhysicsEditor;
 /// <summary>A small copy of the edited thing, turned as the thing is, with its axes and the place where its weight lies.</summary>
 internal sealed class BalanceView : Component
 {
-    /// <summary>As parts of the thing's longest side.</summary>
+    /// <summary>Sizes of mark and axes as parts of the thing's longest side.</summary>
     private const float k_markSize = 0.13f, k_axisWidth = 0.035f, k_shortestAxis = 0.3f;
 
-    /// <summary>As part of the mark, which is seen on light and dark things by its rim.</summary>
+    /// <summary>Size of the rim as part of the mark, which is seen by it on light and dark things.</summary>
     private const float k_rim = 1.5f;
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres of the mark in the room.</summary>
     private const float k_markInRoom = 0.012f;
 
     private static readonly Material s_mark = new(Shading.Unlit, UiStyle.s_ivory) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };

@@ -19,7 +19,7 @@ public sealed partial class PhysicsEditorService
     public void SetUnscaledAngularDrag(float drag) => Change("angular drag", physics => physics.SetUnscaledAngularDrag(drag));
     public void SetCollisionDetectionMode(CollisionQuality mode) => Change("collision mode", physics => physics.SetCollisionDetectionMode(mode));
 
-    /// <summary>Turning is only blocked while the thing is pinned.</summary>
+    /// <summary>Pins a thing, and blocks its turning about some axes while it is pinned.</summary>
     public void SetPinConstraints(bool isPinned, bool blockX, bool blockY, bool blockZ)
     {
         Change("pins", physics => physics.SetPinConstraints(isPinned, isPinned && blockX, isPinned && blockY, isPinned && blockZ));

@@ -4,10 +4,13 @@ namespace Brelun.PhysicsEditor;
 
 public sealed partial class PhysicsEditorServiceEditPanel
 {
-    private const float k_width = 0.144f, k_wideWidth = 0.34f, k_wideHeight = 0.252f;
+    private const float k_width = 0.156f, k_wideWidth = 0.352f, k_wideHeight = 0.252f;
     private const float k_previewWidth = 0.06f, k_previewHeight = 0.072f, k_axisName = 0.006f, k_turnLabel = 0.07f;
 
-    /// <summary>Of anything that is set between nothing and much.</summary>
+    /// <summary>What everybody sets has larger letters and longer sliders. Then the column is as high as the wide window.</summary>
+    private const float k_larger = 1.2f;
+
+    /// <summary>Step of anything that is set between nothing and much.</summary>
     private const float k_step = 0.1f;
 
     private const float k_strongestGravity = 2, k_mostDrag = 5, k_farthestReach = 4, k_strongestField = 10;
@@ -49,24 +52,28 @@ public sealed partial class PhysicsEditorServiceEditPanel
     {
         ui.Frame("Edit Physics", k_width, ClosePressed, TooltipID.PHYSICS_EDITOR);
         m_body = ui.Widens(k_wideWidth, k_wideHeight);
-        m_enabledToggle = ui.Toggle("Physics are Off", EnabledPressed);
-        ui.Gap();
-        ui.Caption("Weight", "kg");
-        ui.Row(() =>
+        ui.Gap(UiStyle.k_betweenGroups);
+        ui.Group("Main settings", () =>
         {
-            m_lighterButton = ui.IconButton(Icons.Minus, "Lighter", () => StepMass(-1));
-            m_massInputField = ui.TextField("", MassInputChanged);
-            (m_massInputField.m_contentType, m_massInputField.m_mostDecimals) = (UIInputTextField.CONTENT_TYPE.DECIMAL, 3);
-            (m_massInputField.m_minValue, m_massInputField.m_maxValue, m_massInputField.m_isReplacedByTyping) = (-k_mostMass, k_mostMass, true);
-            m_massInputField.m_text.m_alignment = TextJustify.Center;
-            m_heavierButton = ui.IconButton(Icons.Plus, "Heavier", () => StepMass(1));
-        });
-        ui.Gap();
-        m_bouncynessSlider = ui.Slider("Bounce", 0, 1, k_step, BouncynessChanged);
-        ui.Gap();
-        m_gravitySlider = ui.Slider("Gravity", 0, k_strongestGravity, k_step, GravityMultiplierChanged, "times normal");
-        ui.Gap();
-        m_advancedToggle = ui.Toggle("Advanced", AdvancedPressed);
+            m_enabledToggle = ui.Toggle("Physics are Off", EnabledPressed);
+            ui.Gap();
+            ui.Caption("Weight", "kg");
+            ui.Row(() =>
+            {
+                m_lighterButton = ui.IconButton(Icons.Minus, "Lighter", () => StepMass(-1));
+                m_massInputField = ui.TextField("", MassInputChanged);
+                (m_massInputField.m_contentType, m_massInputField.m_mostDecimals) = (UIInputTextField.CONTENT_TYPE.DECIMAL, 3);
+                (m_massInputField.m_minValue, m_massInputField.m_maxValue, m_massInputField.m_isReplacedByTyping) = (-k_mostMass, k_mostMass, true);
+                m_massInputField.m_text.m_alignment = TextJustify.Center;
+                m_heavierButton = ui.IconButton(Icons.Plus, "Heavier", () => StepMass(1));
+            });
+            ui.Gap();
+            m_bouncynessSlider = ui.Slider("Bounce", 0, 1, k_step, BouncynessChanged);
+            ui.Gap();
+            m_gravitySlider = ui.Slider("Gravity", 0, k_strongestGravity, k_step, GravityMultiplierChanged, "times normal");
+            ui.Gap();
+            m_advancedToggle = ui.Toggle("Advanced", AdvancedPressed);
+        }, scale: k_larger);
         m_body.Follow(m_advancedToggle.SceneObject, down: true);
         ui.Unfolding("Advanced settings", () =>
         {

@@ -2,7 +2,7 @@ namespace Brelun.PhysicsEditor;
 
 public sealed partial class PhysicsEditorServiceEditPanel
 {
-    /// <summary>Kilograms.</summary>
+    /// <summary>Kilograms of the lightest thing.</summary>
     private const float k_leastMass = 0.1f;
 
     private const float k_mostSteppedMass = 1000, k_mostMass = 1_000_000;
@@ -24,7 +24,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
         m_owner.SetMassAtCurrentScale(mass);
     }
 
-    /// <summary>0.1, 0.2, 0.5, 1, 2, 5 and so on.</summary>
+    /// <summary>Goes to the next mass: 0.1, 0.2, 0.5, 1, 2, 5 and so on.</summary>
     private void StepMass(int direction)
     {
         float mass = m_owner.GetMassAtCurrentScale(), next = direction > 0 ? k_mostSteppedMass : k_leastMass;

@@ -8,7 +8,7 @@ public sealed partial class PhysicsEditorServiceEditPanel : UIWindow3D
 {
     private enum Tab { Motion, Balance, Surface, Field }
 
-    /// <summary>In the order of the choices, of which the best is the slowest.</summary>
+    /// <summary>The ways to collide in the order of the choices, of which the best is the slowest.</summary>
     private static readonly CollisionQuality[] s_collisionModes =
         [CollisionQuality.Discrete, CollisionQuality.Continuous, CollisionQuality.ContinuousSpeculative, CollisionQuality.ContinuousDynamic];
 

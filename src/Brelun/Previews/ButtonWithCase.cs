@@ -11,7 +11,7 @@ public sealed class ButtonWithCase : ButtonWithVoxelPreview
         base.OnDestroyed();
     }
 
-    /// <summary>Empty again, until another preview is loaded.</summary>
+    /// <summary>Empties the case until another preview is loaded.</summary>
     public void Clear()
     {
         m_case.Clear();

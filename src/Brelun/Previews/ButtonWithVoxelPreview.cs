@@ -3,7 +3,7 @@ namespace Brelun.Previews;
 /// <summary>Shows the preview of something saved, which can be taken off it.</summary>
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
-    /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
+    /// <summary>How much flatter previews are than what they show: seen from the side, deeper ones would stand beside their place.</summary>
     internal const float k_flatness = 0.16f;
 
     private readonly WindowsAside m_windowsAside = new();
@@ -33,7 +33,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         base.OnDestroyed();
     }
 
-    /// <summary>Of what the preview shows; empty when it has none.</summary>
+    /// <summary>Name of what the preview shows; empty when it has none.</summary>
     protected string Title { get; private set; } = "";
 
     protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
@@ -50,7 +50,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         base.DeploymentBegin(deployable);
     }
 
-    /// <summary>Let go where it was taken, it would fall behind the window: it comes onto the table.</summary>
+    /// <summary>Puts down what was pulled off. Let go where it was taken, it would fall behind the window: it comes onto the table.</summary>
     public override void DeploymentComplete(InteractibleDeployable deployable)
     {
         if (m_carried is not null && m_voxelPreview.OrNull() is { } preview && HomeRoom.FindTableInSight(World) is { } table)

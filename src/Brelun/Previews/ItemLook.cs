@@ -3,7 +3,10 @@ namespace Brelun.Previews;
 /// <summary>What is seen of a thing from the catalogue, without the thing itself.</summary>
 internal static class ItemLook
 {
-    /// <summary>As large as the thing is in the room, its middle at the parent's place. Null for what takes its form only once it lives.</summary>
+    /// <summary>
+    /// Makes what is seen of a thing, as large as in the room, its middle at the parent's place. Null for what takes
+    /// its form only once it lives.
+    /// </summary>
     internal static SceneObject? Make(Template item, SceneObject parent)
     {
         // Asleep, nothing of it begins to work.

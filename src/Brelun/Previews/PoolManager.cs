@@ -54,7 +54,7 @@ public sealed class PoolManager : Singleton<PoolManager>
         return preview.Get<VoxelPreviewController>()!;
     }
 
-    /// <summary>One that ended with the widget it was on is replaced.</summary>
+    /// <summary>Takes a preview back. One that ended with the widget it was on is replaced.</summary>
     public void ReturnVoxelPreviewToPool(VoxelPreviewController aPreview)
     {
         if (!aPreview.IsAlive())

@@ -7,10 +7,10 @@ internal static class ShippedPreviews
 {
     internal static string PathOf(ItemType type, int id) => $"RuntimeAssets/prev/{type}/{id}";
 
-    /// <summary>Of something from the catalogue, or the sign for a missing one.</summary>
+    /// <summary>The thumbnail of something from the catalogue, or the sign for a missing one.</summary>
     internal static VoxelPreview? Of(ItemType type, int id) => Find(PathOf(type, id)) ?? FindMissingSign();
 
-    /// <summary>For what can't be turned into voxels.</summary>
+    /// <summary>The thumbnail of a thing's kind, for what can't be turned into voxels.</summary>
     internal static VoxelPreview? OfKind(SceneObject thing) =>
         thing.Get<NetView>()?.GetSpawnData() is { } kind ? Of((ItemType)kind.itemType, kind.itemId) : FindMissingSign();
 

@@ -1,11 +1,11 @@
 namespace Brelun.Previews;
 
-/// <summary>While a case is seen, it holds the present scene, made small.</summary>
+/// <summary>Holds the present scene, made small, while its case is seen.</summary>
 public sealed class StageFigure : Component
 {
     private const float k_caseHeight = 0.078f;
 
-    /// <summary>All of them are drawn once more.</summary>
+    /// <summary>Most things of a scene that are shown: all of them are drawn once more.</summary>
     private const int k_mostThings = 60;
 
     /// <summary>How much farther from the middle than the one before a thing may stand. One toy that flew away would leave the others as dots.</summary>
@@ -22,7 +22,7 @@ public sealed class StageFigure : Component
     private SceneObject? m_look;
     private int m_count;
 
-    /// <summary>As wide as its page.</summary>
+    /// <summary>Adds the figure of the scene, as wide as its page.</summary>
     internal static void Add(Ui ui) => AddTo(ui.Case(k_caseHeight, isScene: true));
 
     internal static void AddTo(UICase place) => place.SceneObject.Add<StageFigure>(figure => figure.m_case = place);
@@ -49,7 +49,7 @@ public sealed class StageFigure : Component
 
     private void Show(Stage stage)
     {
-        NetworkObject[] things = [.. FindShown(stage)];
+        NetworkObject[] things = FindShown(stage);
         Vector3 there = things[0].Transform.Position - GameCamera.main.Transform.Position;
         m_look = World.CreateObject("Scene");
         SceneObject seen = World.CreateObject("Seen", m_look);
@@ -80,13 +80,15 @@ public sealed class StageFigure : Component
     }
 
     /// <summary>The things of a scene that are shown, from its middle on: those that stand together.</summary>
-    private static IEnumerable<NetworkObject> FindShown(Stage stage)
+    internal static NetworkObject[] FindShown(Stage stage)
     {
         NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];
+        if (things.Length == 0)
+            return things;
         Vector3 middle = new(MiddleOf(static place => place.X), MiddleOf(static place => place.Y), MiddleOf(static place => place.Z));
         NetworkObject[] fromMiddle = [.. things.OrderBy(FromMiddle)];
-        return fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
-            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near));
+        return [.. fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
+            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near))];
 
         float FromMiddle(NetworkObject thing) => Vector3.Distance(thing.Transform.Position, middle);
         float MiddleOf(Func<Vector3, float> axis) => things.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(things.Length / 2);

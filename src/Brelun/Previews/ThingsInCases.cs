@@ -16,6 +16,11 @@ internal static class ThingsInCases
     internal static void Show(this UICase hollow, VoxelPreviewController preview, string whole = "")
     {
         hollow.Clear();
+        if (preview.Photo is { } photo)
+        {
+            hollow.ShowPicture(photo);
+            return;
+        }
         preview.SetIsSpinning(false);
         preview.SetLocalScale(Vector3.One);
         preview.Transform.LocalScale = Vector3.One;

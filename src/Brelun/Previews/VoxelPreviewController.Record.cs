@@ -11,7 +11,7 @@ public sealed partial class VoxelPreviewController
     private VoxelPreview? m_record;
     private Bounds m_whole;
 
-    /// <summary>Made here and now. Null for what has nothing to show.</summary>
+    /// <summary>Makes a thumbnail here and now. Null for what has nothing to show.</summary>
     internal static VoxelPreview? MakeThumbnail(SceneObject thing)
     {
         VoxelPreviewController scanner = PoolManager.Instance.BorrowVoxelPreview(PoolManager.Instance.SceneObject);
@@ -25,7 +25,7 @@ public sealed partial class VoxelPreviewController
         return thumbnail;
     }
 
-    /// <summary>Without a scan, for a scene that people go on with: a figure as it is, or a toy as it came.</summary>
+    /// <summary>Finds a thumbnail without a scan, for a scene that people go on with: a figure as it is, or a toy as it came.</summary>
     internal static VoxelPreview? FindThumbnail(Stage stage)
     {
         SceneObject shown = FindShown(stage.SceneObject);
@@ -54,15 +54,24 @@ public sealed partial class VoxelPreviewController
         }
         VoxelPreview record = m_record ?? new VoxelPreview();
         (record.serializedVolume, record.physicalDimensions) = (voxels, m_targetPhysicalDimensions);
+        if (record.objectType == (int)RemoteAssetType.ROOM_SCENE)
+            record.m_photo = ScenePhotographer.Instance.OrNull()?.FindPhoto();
         (m_serializedVolumeResult, m_record) = (null, null);
         return record;
     }
 
     public void LoadPreview(VoxelPreview aSavedPreview)
     {
+        if (aSavedPreview.LoadPhoto() is { } photo)
+        {
+            ShowPhoto(photo);
+            FaceUser();
+            return;
+        }
         if (aSavedPreview.serializedVolume is not { } voxels)
             return;
         CancelScan();
+        HidePhoto();
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;

@@ -8,7 +8,7 @@ public sealed partial class VoxelPreviewController
 {
     private const int k_voxelBudget = 13824;
 
-    /// <summary>Of the longest side.</summary>
+    /// <summary>Longest side of a preview.</summary>
     private const float k_maxSize = 0.16f;
 
     /// <summary>What a voxel of a scanned mesh is to measure.</summary>

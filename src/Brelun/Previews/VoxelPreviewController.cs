@@ -11,7 +11,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>What the preview grows to when it is shown.</summary>
     public Vector3 m_finalScale = Vector3.One;
 
-    /// <summary>Degrees, and seconds.</summary>
+    /// <summary>Degrees from the side, and seconds before it spins.</summary>
     private const float k_fromTheSide = 22, k_timeToSee = 2;
 
     /// <summary>Thinner models are pictures.</summary>
@@ -34,12 +34,12 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
 
     public bool ScanIsReady() => m_scanReady;
 
-    public bool IsFlat => Volume.ZSize <= k_thinnest;
+    public bool IsFlat => Photo is not null || Volume.ZSize <= k_thinnest;
 
     /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, most things look ahead.</summary>
     public float FrontAngle => m_frontAngle ?? (IsFlat ? 0 : 180);
 
-    /// <summary>On a widget: a little from the side, and for a while before it spins.</summary>
+    /// <summary>Turns the figure on a widget a little from the side, for a while before it spins.</summary>
     internal void FaceUser()
     {
         Transform.LocalRotation = Rotation.FromEuler(0, IsFlat ? FrontAngle : FrontAngle + k_fromTheSide, 0);
@@ -47,23 +47,25 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     }
 
     /// <summary>At this scale it is as large as what it shows. Records of format 1 don't know: then it is as it was scanned.</summary>
-    public float OwnScale => m_targetPhysicalDimensions == Vector3.One ? 1 : m_targetPhysicalDimensions.LargestComponent() / Volume.Hitbox.Size.LargestComponent();
+    public float OwnScale => m_targetPhysicalDimensions == Vector3.One ? 1 : m_targetPhysicalDimensions.LargestComponent() / Size.LargestComponent();
 
     public void SetLocalScale(Vector3 desiredScale) => m_finalScale = desiredScale;
-    public Vector3 GetSize() => Volume.Hitbox.Size * Volume.Transform.LocalScale;
+    public Vector3 GetSize() => Size * Volume.Transform.LocalScale;
 
     /// <summary>What it takes of a widget as it turns, at a scale of 1.</summary>
     internal Vector2 TurningSize
     {
         get
         {
-            Vector3 size = Volume.Hitbox.Size;
+            Vector3 size = Size;
             return new Vector2(IsFlat ? size.X : new Vector2(size.X, size.Z).Length(), size.Y);
         }
     }
 
     [Agreed]
     public Vector3 GetLocalCenterPoint() => Volume.GetCenterLocalPosition();
+
+    private Vector3 Size => Photo is null ? Volume.Hitbox.Size : new Vector3(PhotoSize, 0);
 
     /// <summary>The voxel model that shows the preview. Pooled ones sleep until somebody needs them.</summary>
     private VoxelVolume Volume
@@ -89,7 +91,10 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         m_myVolume.CreateChunks(onlyAllocate: true);
     }
 
-    /// <summary>False when there is nothing to show: things without voxels get a preview only to be stored.</summary>
+    /// <summary>
+    /// Begins to turn a thing into a preview. False when there is nothing to show: things without voxels get one only
+    /// to be stored.
+    /// </summary>
     public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback)
     {
         Initialize();
@@ -98,6 +103,8 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         if (serializeVolumeToo && anObject.Get<NetworkObject>() is { } networkObject)
             m_record = Describe(networkObject);
         bool isScene = anObject.Get<Stage>() is not null;
+        if (isScene && serializeVolumeToo)
+            ScenePhotographer.Instance.OrNull()?.Photograph();
         SceneObject shown = FindShown(anObject);
         if (shown != anObject)
             NoteWhatIsShown(shown);
@@ -118,7 +125,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 
-    /// <summary>All of it done when this returns. Nobody is told.</summary>
+    /// <summary>Finishes the scan before it returns. Nobody is told.</summary>
     public void ForceCompleteScan()
     {
         m_onCompleteCallback = null;
@@ -135,6 +142,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     public void ClearPreview()
     {
         CancelScan();
+        HidePhoto();
         if (m_myVolume.OrNull() is not { } volume)
             return;
         // The next figure may have no style of its own.

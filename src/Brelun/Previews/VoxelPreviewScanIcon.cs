@@ -5,7 +5,7 @@ public sealed class VoxelPreviewScanIcon : Component
 {
     [Authored(optional: true)] public Vector3 m_desiredOffset;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees by which the icon is turned.</summary>
     [Authored(optional: true)] public Vector3 m_desiredRotationOffset;
 
     private SceneObject? m_pivot;

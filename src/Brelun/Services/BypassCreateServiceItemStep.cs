@@ -1,6 +1,6 @@
 namespace Brelun.Services;
 
-/// <summary>For a service that makes its new item itself: it begins at once.</summary>
+/// <summary>Begins at once with a new item, for a service that makes it itself.</summary>
 public sealed class BypassCreateServiceItemStep : Component, I_ServiceCreateNewItemApplication
 {
     public void OnServiceBegin(object? serviceParameter) { }

@@ -5,7 +5,7 @@ public interface I_ServiceProvider
 {
     ServiceMetaData GetServiceMetadata();
 
-    /// <summary>One of <see cref="ServiceManager.SERVICE_IDS"/>.</summary>
+    /// <summary>Number of the service, one of <see cref="ServiceManager.SERVICE_IDS"/>.</summary>
     int GetServiceID();
 
     /// <summary>The application that makes a new item of the service's kind, if it has one.</summary>
@@ -20,7 +20,7 @@ public interface I_ServiceProvider
     /// <param name="beaconOperationMask">The operations that the object's beacon offers, a bit each.</param>
     bool CanServiceEditBeacon(int beaconOperationMask);
 
-    /// <summary>It stays active while it edits nothing.</summary>
+    /// <summary>Whether it stays active while it edits nothing.</summary>
     bool IsAlwaysOn();
 
     SceneObject GetSceneObject();

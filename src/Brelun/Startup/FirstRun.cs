@@ -54,7 +54,7 @@ internal sealed class FirstRun : Component, I_FirstRun
             FillStage(stage);
     }
 
-    /// <summary>Who comes from another room finds the menu as it was, unless there is something to read.</summary>
+    /// <summary>Shows the first page of the menu. Who comes from another room finds it as it was, unless there is something to read.</summary>
     private static void ShowFirstPage(MainMenuWindow menu)
     {
         if (NetManager.Instance.Missed is not null)
@@ -63,7 +63,7 @@ internal sealed class FirstRun : Component, I_FirstRun
             menu.ShowWelcomePage();
     }
 
-    /// <summary>With the first scene: at home once a run, and in every room whose first member this is.</summary>
+    /// <summary>Fills the stage with the first scene: at home once a run, and in every room whose first member this is.</summary>
     private void FillStage(Stage stage)
     {
         bool isHome = !NetManager.Instance.IsOnline;

@@ -86,11 +86,13 @@ internal static class SceneManagers
             ui.m_chuiMoveTooltipMC = "Slide<br>or press twice";
         });
         Add<CommonWindows>();
+        Add<CoveredWindows>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
         Add<InventoryManager>();
+        Add<ScenePhotographer>();
         Add<KeptScenes>();
         Add<MainToyFinder>();
         Add<PoolManager>();

@@ -4,7 +4,7 @@ public sealed partial class UIManager
 {
     private SceneObject? m_uiParentTransform;
 
-    /// <summary>Under it live all parts of the interface that stand free in the room. Made when first asked for.</summary>
+    /// <summary>The place below which all parts of the interface live that stand free in the room. Made when first asked for.</summary>
     public Transform GetUIParentTransform()
     {
         if (!m_uiParentTransform.IsAlive())
@@ -15,7 +15,7 @@ public sealed partial class UIManager
     /// <summary>The element stays where it is and keeps its local scale.</summary>
     public void ParentUIElementToUIContainer(Transform element) => Hang(element, GetUIParentTransform());
 
-    /// <summary>Everything moves over into the new container.</summary>
+    /// <summary>Moves everything over into a new container.</summary>
     [Agreed]
     public void SetUIParentTransform(Transform newUIContainer)
     {

@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 /// <summary>How much of a saved figure is left in another state of it.</summary>
 public sealed partial class VoxelVolumeController
 {
-    /// <summary>More than half of what was drawn. A figure in a space of another size counts as another.</summary>
+    /// <summary>Whether more than half of what was drawn has gone. A figure in a space of another size counts as another.</summary>
     internal static bool IsMostlyGone(PropertyTable before, BinarySaveDataRepository bytesBefore, PropertyTable now, BinarySaveDataRepository bytesNow)
     {
         VoxelGrid size = Grid(before, k_volumeSize, default);

@@ -82,7 +82,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
 
     public int GetMaterialIndex() => m_currentMaterialIndex;
 
-    /// <summary>Seen here only until the next write.</summary>
+    /// <summary>Shows another material, here only until the next write.</summary>
     public void ChangeMaterial(int materialIndex)
     {
         m_currentMaterialIndex = materialIndex;

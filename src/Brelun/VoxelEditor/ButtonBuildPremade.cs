@@ -5,7 +5,7 @@ namespace Brelun.VoxelEditor;
 /// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>
 public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
-    /// <summary>Of the photos that the program takes of these things.</summary>
+    /// <summary>Size of the photos that the program takes of these things.</summary>
     private static readonly Vector2 s_photo = new(0.0396f, 0.031f);
 
     private const float k_smallestPhoto = 0.4f, k_belowPhoto = 0.001f;
@@ -15,7 +15,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     [Authored] public UIShippedPicture m_photo = null!;
 
-    /// <summary>In the hand, where the thumbnail would be coarse.</summary>
+    /// <summary>What is seen in the hand, where the thumbnail would be coarse.</summary>
     private SceneObject? m_look;
 
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade", (button, _) =>

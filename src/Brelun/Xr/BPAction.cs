@@ -5,7 +5,7 @@ public enum BPAction
 {
     Menu = 0,
 
-    /// <summary>Trigger or pinch.</summary>
+    /// <summary>The trigger, or a pinch.</summary>
     Select = 1,
 
     /// <summary>Grip button or fist.</summary>

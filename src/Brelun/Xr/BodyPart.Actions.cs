@@ -5,7 +5,7 @@ public partial class BodyPart
 {
     private readonly GESTURE_SIM_STATE?[] m_gestureSimulationStates = new GESTURE_SIM_STATE?[(int)BPAction.Count];
 
-    /// <summary>True in the one frame in which the press begins.</summary>
+    /// <summary>Whether a press begins: true in the one frame in which it does.</summary>
     public bool GetActionStart(BPAction anAction) =>
         m_gestureSimulationStates[(int)anAction] is { } simulated ? simulated == GESTURE_SIM_STATE.SIM_START : GetDeviceActionStart(anAction);
 
@@ -16,7 +16,7 @@ public partial class BodyPart
     public float GetActionStrength(BPAction anAction) =>
         m_gestureSimulationStates[(int)anAction] is { } simulated ? simulated == GESTURE_SIM_STATE.SIM_ACTIVE ? 1 : 0 : GetDeviceActionStrength(anAction);
 
-    /// <summary>True in the one frame in which the press ends.</summary>
+    /// <summary>Whether a press ends: true in the one frame in which it does.</summary>
     public bool GetActionEnd(BPAction anAction) =>
         m_gestureSimulationStates[(int)anAction] is { } simulated ? simulated == GESTURE_SIM_STATE.SIM_END : GetDeviceActionEnd(anAction);
 

@@ -23,7 +23,7 @@ public partial class BodyPart
     internal bool HasThumbOnTouchpad =>
         GetTouchpad(out _) && (!World.Xr.Rig.HasBareHands || World.Xr.Rig.Hand(m_bodyPartNode == BPNode.LeftHand).Thumb is not null);
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres from the middle of the touchpad to its rim.</summary>
     public virtual float GetTouchpadRadius() => Devices.GetTouchpadRadius(m_bodyPartNode);
 
     [Agreed]

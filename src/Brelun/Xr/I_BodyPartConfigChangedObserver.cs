@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>Told by <see cref="BodyPartManager"/>. Don't register or leave from inside these calls.</summary>
+/// <summary>Hears from <see cref="BodyPartManager"/> of changed settings. Don't register or leave from inside these calls.</summary>
 public interface I_BodyPartConfigChangedObserver
 {
     /// <summary>Called when the cursor or hand-menu settings of the slot have changed.</summary>

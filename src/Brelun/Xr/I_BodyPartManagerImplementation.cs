@@ -44,7 +44,7 @@ public interface I_BodyPartManagerImplementation
     /// <summary>The user's own model where the device keeps one.</summary>
     BodyPart3DModelRig? FindStandingRig(BPNode bodyPart) => null;
 
-    /// <summary>True in one frame for each press.</summary>
+    /// <summary>Whether a press begins: true in one frame for each.</summary>
     bool GetActionStart(BPNode bodyPart, BPAction gesture);
 
     bool GetActionActive(BPNode bodyPart, BPAction gesture);
@@ -52,7 +52,7 @@ public interface I_BodyPartManagerImplementation
     /// <summary>How strongly the action is pressed, from 0 to 1.</summary>
     float GetActionStrength(BPNode bodyPart, BPAction gesture);
 
-    /// <summary>True in one frame for each release.</summary>
+    /// <summary>Whether a press ends: true in one frame for each.</summary>
     bool GetActionEnd(BPNode bodyPart, BPAction gesture);
 
     bool SupportsGesture(BPNode bodyPart, BPAction gesture);
@@ -61,7 +61,7 @@ public interface I_BodyPartManagerImplementation
     bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition);
     void PerformTouchPadClickFeedback(BPNode bodyPart);
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres from the middle of the touchpad to its rim.</summary>
     float GetTouchpadRadius(BPNode bodyPart);
 
     void PerformCollisionFeedback(BPNode bodyPart, float relativeSpeed);

@@ -11,7 +11,7 @@ internal sealed class Database : IDisposable
     /// <summary>What the library says of a file that is damaged, or none of its own.</summary>
     private const int k_corrupt = 11, k_foreign = 26;
 
-    /// <summary>Each brings the accounts of the version before to the next one. New steps come last; what stands here stays.</summary>
+    /// <summary>The steps that bring the accounts of each version to the next one. New ones come last; what stands here stays.</summary>
     private static readonly string[] s_steps =
     [
         """
@@ -76,7 +76,7 @@ internal sealed class Database : IDisposable
         return command.ExecuteScalar();
     }
 
-    /// <summary>Each hole in the text becomes a parameter.</summary>
+    /// <summary>Changes the accounts. Each hole in the text becomes a parameter.</summary>
     /// <returns>How many rows changed.</returns>
     /// <exception cref="Microsoft.AspNetCore.Http.BadHttpRequestException">There is no room left, but to delete something.</exception>
     internal int Execute(FormattableString sql)

@@ -9,7 +9,7 @@ internal sealed class Patience(TimeProvider clock, int most, TimeSpan period)
     private readonly Lock m_gate = new();
     private readonly Dictionary<string, int> m_counts = [];
 
-    /// <summary>Who is counted, and until when. The first to end comes first.</summary>
+    /// <summary>Those who are counted, and until when. The first to end comes first.</summary>
     private readonly Queue<(string Who, DateTimeOffset Ends)> m_ends = [];
 
     internal bool Allows(string who)
@@ -25,7 +25,7 @@ internal sealed class Patience(TimeProvider clock, int most, TimeSpan period)
         }
     }
 
-    /// <summary>So many times don't count.</summary>
+    /// <summary>Forgets some of somebody's tries.</summary>
     internal void Forgive(string who, int times = int.MaxValue)
     {
         lock (m_gate)

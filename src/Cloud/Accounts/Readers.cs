@@ -19,7 +19,7 @@ internal sealed class Readers(Database data, Tokens tokens, TimeProvider clock)
     /// <summary>How often one machine may try passwords for one name, and for all names together.</summary>
     private readonly Patience m_tries = new(clock, most: 10, s_pause), m_fromMachine = new(clock, most: 100, s_pause);
 
-    /// <summary>False after so many tries that it looks like guessing.</summary>
+    /// <summary>Whether somebody may try a password. False after so many tries that it looks like guessing.</summary>
     internal bool MayTry(string name, string machine) => m_fromMachine.Allows(machine) && m_tries.Allows($"{Normal(name)} {machine}");
 
     /// <summary>A token, or null for a wrong password.</summary>

@@ -26,7 +26,7 @@ internal sealed class Tokens(byte[] key, TimeProvider clock)
         return $"{text}.{Base64Url.EncodeToString(Sign(text))}";
     }
 
-    /// <summary>Whom or what it speaks of; null for a forged or ended one and one for another use.</summary>
+    /// <summary>Finds whom or what a token speaks of; null for a forged or ended one and one for another use.</summary>
     internal string? Check(string? token, TokenUse use)
     {
         int end = token?.LastIndexOf('.') ?? -1;

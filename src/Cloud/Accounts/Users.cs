@@ -51,7 +51,10 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return code;
     }
 
-    /// <summary>False after so many wrong codes that it looks like guessing. Ask before each <see cref="TakeCode"/>.</summary>
+    /// <summary>
+    /// Whether a machine may try a code. False after so many wrong ones that it looks like guessing. Ask before each
+    /// <see cref="TakeCode"/>.
+    /// </summary>
     internal bool MayTryCode(string machine) => m_wrongCodes.Allows(machine);
 
     /// <summary>The user whom the code lets in, once.</summary>
@@ -91,7 +94,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return guest;
     }
 
-    /// <summary>Empty for the guest of a program, null for nobody.</summary>
+    /// <summary>Address of a user. Empty for the guest of a program, null for nobody.</summary>
     internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
     internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();

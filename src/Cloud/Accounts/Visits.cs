@@ -23,6 +23,6 @@ internal sealed class Visits(TimeProvider clock)
         return key;
     }
 
-    /// <summary>Null for a way that was used or is too old.</summary>
+    /// <summary>Lets somebody in by a key. Null for one that was used or is too old.</summary>
     internal string? Enter(string key) => m_open.TryRemove(key, out var visit) && visit.Ends >= clock.GetUtcNow() ? visit.User : null;
 }

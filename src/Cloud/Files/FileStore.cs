@@ -16,7 +16,7 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
 
     internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>Opens a file. Null when there is none.</summary>
     internal Stream? Open(string name)
     {
         if (!Has(name))

@@ -12,7 +12,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
     private const int k_largestDescription = 8 * 1024 * 1024;
     private const int k_headOfGlb = 20;
 
-    /// <summary>Nothing for what can't be read.</summary>
+    /// <summary>Finds out what is in a model. Nothing for what can't be read.</summary>
     internal static ModelFacts Of(Stream model)
     {
         try

@@ -14,7 +14,7 @@ public sealed class CloudScript
     private readonly List<ReceivedRequest> m_received = [];
     private readonly SemaphoreSlim m_goOn = new(0);
 
-    /// <summary>Everything asked so far, in its order.</summary>
+    /// <summary>All requests so far, in their order.</summary>
     public ReceivedRequest[] Received
     {
         get
@@ -24,7 +24,7 @@ public sealed class CloudScript
         }
     }
 
-    /// <summary>The next such requests get these answers, one each. Afterwards the service itself answers again.</summary>
+    /// <summary>Lets the next such requests get these answers, one each. Afterwards the service itself answers again.</summary>
     /// <param name="route">Method and path without query: "GET /v1/share".</param>
     public void Answer(string route, params ReadOnlySpan<ScriptedAnswer> answers)
     {

@@ -81,7 +81,7 @@ internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore fi
         ["thumbnails"] = new { images = model.PictureWidth == 0 ? [] : new[] { new { width = model.PictureWidth, url = $"/files/{model.Picture}" } } },
     };
 
-    /// <summary>For members: an address that serves the archive for a while.</summary>
+    /// <summary>Gives members an address that serves the archive for a while.</summary>
     private async Task Link(HttpContext context)
     {
         if (context.Bearer(tokens, TokenUse.Library) is null)

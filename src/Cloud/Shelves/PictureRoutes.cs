@@ -66,7 +66,7 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         });
     }
 
-    /// <summary>"ID.gifv" is a page with a film, as sites for pictures have them.</summary>
+    /// <summary>Answers "ID.gifv" with a page that has the film, as sites for pictures do.</summary>
     private async Task ShowFilm(HttpContext context)
     {
         string id = Path.GetFileNameWithoutExtension((string)context.GetRouteValue("name")!);

@@ -14,7 +14,7 @@ internal sealed class ShelfMemory(Shelf shelf, FileStore files, Database data) :
     private readonly CancellationTokenSource m_end = new();
     private Task m_keeping = Task.CompletedTask;
 
-    /// <summary>Beside all else: the first time it takes a while.</summary>
+    /// <summary>Begins to keep the shelf, beside all else: the first time it takes a while.</summary>
     internal void Begin() => m_keeping = Task.Run(Keep);
 
     internal ShelfModel? FindModel(string uid) =>

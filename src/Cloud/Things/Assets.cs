@@ -67,12 +67,12 @@ internal sealed class Assets
         return id;
     }
 
-    /// <summary>For which file a place waits: "prev" or "dat".</summary>
+    /// <summary>Kind of file for which a place waits: "prev" or "dat".</summary>
     internal string? FindUpload(string id) => m_data.Read(
         $"select kind from uploads join assets on assets.uid = asset where id = {id} and ends > {Now} and status = {Asset.k_new}",
         static row => row.GetString(0)).FirstOrDefault();
 
-    /// <summary>False when the thing was published meanwhile: what others have found stays as it is.</summary>
+    /// <summary>Takes in an uploaded file. False when the thing was published meanwhile: what others have found stays as it is.</summary>
     internal bool EndUpload(string id, string kind, string file)
     {
         int changed = kind == "prev"
@@ -82,7 +82,7 @@ internal sealed class Assets
         return changed > 0;
     }
 
-    /// <summary>False for what is not the user's, lacks a file or is published as something else.</summary>
+    /// <summary>Publishes a thing. False for what is not the user's, lacks a file or is published as something else.</summary>
     internal bool Publish(string owner, string? uid, int type, string version) => m_data.Execute(
         $"""
         update assets set type = {type}, version = {version}, status = {Asset.k_published}

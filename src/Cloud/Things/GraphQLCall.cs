@@ -18,7 +18,7 @@ internal sealed class GraphQLCall
 
     internal string? this[string argument] => m_arguments.GetValueOrDefault(argument);
 
-    /// <summary>Null for what can't be read.</summary>
+    /// <summary>Reads a question. Null for what can't be read.</summary>
     internal static GraphQLCall? Parse(string document)
     {
         var call = new GraphQLCall(document);
@@ -63,7 +63,7 @@ internal sealed class GraphQLCall
         return m_text[start..m_at];
     }
 
-    /// <summary>Up to the closing quote; escapes are those of JSON.</summary>
+    /// <summary>Reads a text up to the closing quote; escapes are those of JSON.</summary>
     private string? ReadText()
     {
         int start = m_at;

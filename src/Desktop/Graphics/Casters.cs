@@ -27,13 +27,13 @@ internal sealed class Casters
 
     internal ReadOnlySpan<Caster> All => CollectionsMarshal.AsSpan(m_all);
 
-    /// <summary>To be drawn for this picture only.</summary>
+    /// <summary>What is drawn for this picture only.</summary>
     internal DrawList Moving { get; } = new();
 
-    /// <summary>To be added to the kept shadows.</summary>
+    /// <summary>What is added to the kept shadows.</summary>
     internal DrawList Resting { get; } = new();
 
-    /// <summary>To be drawn again, because <see cref="StartsAnew"/>.</summary>
+    /// <summary>What is drawn again, because <see cref="StartsAnew"/>.</summary>
     internal DrawList Kept { get; } = new();
 
     /// <summary>Whether kept shadows are no longer true, so that all of them are drawn again.</summary>
@@ -47,7 +47,7 @@ internal sealed class Casters
 
     internal void Add(Renderer renderer, in DrawItem item, float depth, Bounds box) => m_all.Add(new Caster(renderer, item, depth, box));
 
-    /// <summary>For a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
+    /// <summary>Gets ready for a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
     /// <param name="keeps">False for a picture that is only made in between, perhaps of other things.</param>
     internal void Part(in SunView sun, bool keeps)
     {

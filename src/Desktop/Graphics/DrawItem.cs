@@ -14,7 +14,7 @@ internal struct DrawItem
     internal Material Material;
     internal int PipelineKey;
 
-    /// <summary>In place of the material's colours while they change.</summary>
+    /// <summary>What takes the place of the material's colours while they change.</summary>
     internal InterfaceBlend? Blend;
 
     /// <summary>Where the frame's data on the thing's own shape begin: shares of other shapes, then bones.</summary>
@@ -22,7 +22,7 @@ internal struct DrawItem
 
     internal Matrix4x4 ToWorld;
 
-    /// <summary>From its middle to its farthest point, along the view.</summary>
+    /// <summary>How far it reaches from its middle to its farthest point, along the view.</summary>
     internal float Reach;
 
     /// <summary>Whether both can be instances of the same draw.</summary>

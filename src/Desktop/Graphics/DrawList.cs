@@ -11,10 +11,10 @@ internal sealed class DrawList
 
     internal int Count { get; private set; }
 
-    /// <summary>By place in the drawing order; see <see cref="Sort"/>.</summary>
+    /// <summary>An item by its place in the drawing order; see <see cref="Sort"/>.</summary>
     internal ref readonly DrawItem this[int place] => ref m_items[m_order[place]];
 
-    /// <summary>In the order in which they were added, as are their keys.</summary>
+    /// <summary>All items in the order in which they were added, as are their keys.</summary>
     internal ReadOnlySpan<DrawItem> Unsorted => m_items.AsSpan(0, Count);
 
     /// <summary>What decides on the drawing order.</summary>

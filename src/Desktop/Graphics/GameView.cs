@@ -43,7 +43,7 @@ public sealed class GameView : IDisposable
         Show();
     }
 
-    /// <summary>As <see cref="Draw"/>, but only if the window would show anything new.</summary>
+    /// <summary>Draws as <see cref="Draw"/> does, but only if the window would show anything new.</summary>
     /// <returns>Whether it did.</returns>
     public bool Refresh(World world)
     {

@@ -14,7 +14,7 @@ internal sealed class GpuMesh : IDisposable
     private readonly uint m_secondPoints;
     private readonly MorphBuffer? m_morphs;
 
-    /// <summary>Those of the mesh, then those of each coarser shape.</summary>
+    /// <summary>The parts of the mesh, then those of each coarser shape.</summary>
     private (int First, int Count)[] m_parts = [];
 
     /// <summary>How far each shape strays, the mesh itself first.</summary>
@@ -53,7 +53,7 @@ internal sealed class GpuMesh : IDisposable
     /// <summary>Weak: a mesh that nobody uses any more must not live on because it was drawn once.</summary>
     internal WeakReference<Mesh> Source { get; }
 
-    /// <summary>Only then it can be drawn. Heavy meshes come over several pictures.</summary>
+    /// <summary>All of it has come, and only then it can be drawn. Heavy meshes come over several pictures.</summary>
     internal bool IsWhole { get; private set; }
 
     internal int PartCount => m_parts.Length / m_errors.Length;
@@ -75,7 +75,7 @@ internal sealed class GpuMesh : IDisposable
         m_morphs?.Bind();
     }
 
-    /// <summary>Call <see cref="Bind"/> first.</summary>
+    /// <summary>Draws a part of the mesh. Call <see cref="Bind"/> first.</summary>
     internal unsafe void Draw(int part, int partCount, int instances) => m_gl.DrawElementsInstanced(
         PrimitiveType.Triangles, (uint)CornersOf(part, partCount), DrawElementsType.UnsignedInt, (void*)(m_parts[part].First * sizeof(int)), (uint)instances);
 

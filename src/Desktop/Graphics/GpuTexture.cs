@@ -20,7 +20,7 @@ internal sealed class GpuTexture : IDisposable
     /// <summary>How many of the largest levels never go over. All others are counted without them.</summary>
     private int m_leftOut;
 
-    /// <summary>Of the largest levels that will go over, those that the device has no room for yet. Many large pictures may come at once.</summary>
+    /// <summary>How many of the largest levels that will go over the device has no room for yet. Many large pictures may come at once.</summary>
     private int m_roomless;
 
     private int m_missing;

@@ -13,7 +13,7 @@ internal sealed class InterfaceBlends
     private double m_lastTime;
     private double m_lastSweep;
 
-    /// <summary>Call once for each picture.</summary>
+    /// <summary>Begins a picture. Call once for each.</summary>
     internal void Begin(double time)
     {
         (m_lastTime, m_time) = (m_time, time);

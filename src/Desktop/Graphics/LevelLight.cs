@@ -38,7 +38,7 @@ internal sealed class LevelLight : IDisposable
         gl.SamplerParameter(m_plain, SamplerParameterI.MagFilter, (int)GLEnum.Nearest);
     }
 
-    /// <summary>Nothing stands in the sun any more.</summary>
+    /// <summary>Forgets all light: nothing stands in the sun any more.</summary>
     internal void Forget()
     {
         m_gl.ColorMask(true, true, true, true);

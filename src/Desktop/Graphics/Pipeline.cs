@@ -61,7 +61,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal static int DepthKeyOf(Material material, int shape) =>
         (int)Shading.DepthOnly | shape | (material.IsDoubleSided ? k_doubleSided : 0) | (HasHoles(material) ? k_cutOut | k_textured : 0);
 
-    /// <summary>For the depth of a shape as the sun sees it.</summary>
+    /// <summary>Key for the depth of a shape as the sun sees it.</summary>
     internal static int ShadowKeyOf(Material material, int shape) => DepthKeyOf(material, shape) | k_fromSun;
 
     internal void Apply(GL gl)

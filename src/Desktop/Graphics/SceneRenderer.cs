@@ -179,7 +179,7 @@ internal sealed class SceneRenderer : IDisposable
         SceneObject? foreground = camera.Foreground.OrNull();
         foreach (Renderer renderer in m_renderers)
         {
-            if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
+            if (!renderer.IsEnabled || renderer.Materials.Length == 0 || !camera.Shows(renderer.SceneObject))
                 continue;
             Bounds box = renderer.WorldBounds;
             float depth = Vector3.Dot(box.Center - eye, forward), reach = Vector3.Dot(box.Extents, Vector3.Abs(forward));

@@ -135,7 +135,7 @@ internal sealed class ShadowMap : IDisposable
     /// <summary>A square of the map, at its left.</summary>
     internal readonly record struct Part(int Bottom, int Side)
     {
-        /// <summary>From -1 to 1 in the square to the map: a factor, then where its middle lies.</summary>
+        /// <summary>The way from -1 to 1 in the square to the map: a factor, then where its middle lies.</summary>
         internal Vector4 Place => new(Side / 2f / k_width, Side / 2f / k_height, Side / 2f / k_width, (Bottom + Side / 2f) / k_height);
     }
 }

@@ -13,7 +13,7 @@ internal sealed class ShadowTiles
     private readonly uint[] m_rows = new uint[ShadowMap.k_height / k_tile];
     private readonly List<Rectangle> m_rectangles = [];
 
-    /// <summary>Of points of the map, found by <see cref="Gather"/>.</summary>
+    /// <summary>The rectangles of the map that were marked, in its points, found by <see cref="Gather"/>.</summary>
     internal ReadOnlySpan<Rectangle> Rectangles => CollectionsMarshal.AsSpan(m_rectangles);
 
     internal void Clear() => Array.Clear(m_rows);

@@ -7,7 +7,7 @@ internal sealed class Sky(GL gl) : IDisposable
 {
     private readonly ShaderProgram m_program = new(gl, "sky.vert", "sky.frag");
 
-    /// <summary>Nothing is read from it, but no draw works without one.</summary>
+    /// <summary>An empty array: nothing is read from it, but no draw works without one.</summary>
     private readonly uint m_array = gl.GenVertexArray();
 
     /// <summary>Covers the whole picture: call it before all else.</summary>

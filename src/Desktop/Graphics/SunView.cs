@@ -32,10 +32,10 @@ internal readonly struct SunView
     internal Matrix4x4 Near { get; }
     internal Matrix4x4 Far { get; }
 
-    /// <summary>From what <see cref="Near"/> gives to the shadow map: a factor, then where its middle lies.</summary>
+    /// <summary>The way from what <see cref="Near"/> gives to the shadow map: a factor, then where its middle lies.</summary>
     internal Vector4 NearPart { get; }
 
-    /// <summary>From what <see cref="Far"/> gives to the shadow map: a factor, then where its middle lies.</summary>
+    /// <summary>The way from what <see cref="Far"/> gives to the shadow map: a factor, then where its middle lies.</summary>
     internal Vector4 FarPart { get; }
 
     /// <summary>Depth in the near part of what stands at no height. The square itself lies at 0.5.</summary>

@@ -25,7 +25,7 @@ internal static unsafe partial class DeadKeys
         };
     }
 
-    /// <summary>As the display counts them.</summary>
+    /// <summary>The number that the display has for a key.</summary>
     private static byte? CodeOf(Key key) => key switch
     {
         Key.Minus => 20,

@@ -27,7 +27,7 @@ internal sealed class FilmPart
     /// <summary>Why it doesn't go on. What was written stays.</summary>
     internal string? Failure { get; private set; }
 
-    /// <summary>For the next piece, of at least that length.</summary>
+    /// <summary>Memory for the next piece, of at least that length.</summary>
     internal byte[] GetSpare(int length) => m_spare.TryTake(out byte[]? piece) && piece.Length >= length ? piece : new byte[length];
 
     /// <summary>Writes a piece so many times. It belongs to the part from now on.</summary>

@@ -44,7 +44,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
     /// <summary>Seconds of the pictures so far.</summary>
     private double Length => (double)m_count / k_rate;
 
-    /// <summary>So many pictures are missing until now.</summary>
+    /// <summary>Pictures that are missing until now.</summary>
     private int Due => (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
 
     public void Begin(string path)
@@ -60,7 +60,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         m_time.Restart();
     }
 
-    /// <summary>Call often, also while the picture in the window stays the same: each film picture shows its own time.</summary>
+    /// <summary>Takes the picture for the film. Call often, also while it stays the same: each film picture shows its own time.</summary>
     public void Take()
     {
         if (m_pictures is not { } pictures || m_sound is not { } sound)

@@ -17,7 +17,7 @@ internal sealed unsafe partial class CardOutput : I_Output
 
     private CardOutput(nint card) => m_card = card;
 
-    /// <summary>Null when there is none, or when it is taken.</summary>
+    /// <summary>Opens the sound card. Null when there is none, or when it is taken.</summary>
     internal static CardOutput? TryOpen()
     {
         if (!s_isInstalled || !Directory.Exists("/dev/snd"))

@@ -11,7 +11,7 @@ internal interface I_Output : IDisposable
     /// <returns>False when it has gone.</returns>
     bool Play(ReadOnlySpan<float> samples);
 
-    /// <summary>Something is to be heard after a silence in which nothing was played.</summary>
+    /// <summary>Called when something is to be heard after a silence in which nothing was played.</summary>
     /// <returns>False when it has gone.</returns>
     bool Wake() => true;
 }

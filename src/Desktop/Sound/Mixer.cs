@@ -44,7 +44,7 @@ public sealed unsafe class Mixer : IDisposable
         }
     }
 
-    /// <summary>Nothing is heard any more, until voices come.</summary>
+    /// <summary>Whether nothing is heard any more, until voices come.</summary>
     internal bool IsSilent => !m_hasVoices && m_isSilent;
 
     internal AutoResetEvent VoiceCame { get; } = new(false);
@@ -54,7 +54,7 @@ public sealed unsafe class Mixer : IDisposable
     /// <summary>Samples of each ear that are mixed before their time. Below 0, so many are due.</summary>
     internal long Ahead => m_count - (long)(Clock.GetElapsedTime(m_begun).TotalSeconds * k_sampleRate);
 
-    /// <summary>The next samples, left and right in turn; never asked for by two threads at once.</summary>
+    /// <summary>Mixes the next samples, left and right in turn; never asked for by two threads at once.</summary>
     [AnyThread]
     public void Render(Span<float> samples)
     {

@@ -22,7 +22,7 @@ internal sealed partial class ServerOutput : I_Output
 
     private ServerOutput(nint stream) => m_stream = stream;
 
-    /// <summary>Null when there is none. May be asked again and again.</summary>
+    /// <summary>Opens the sound server. Null when there is none. May be asked again and again.</summary>
     internal static ServerOutput? TryOpen(string? server)
     {
         if (!s_isInstalled)

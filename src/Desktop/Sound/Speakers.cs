@@ -14,7 +14,7 @@ public sealed class Speakers : IDisposable
 
     private static readonly TimeSpan s_betweenTries = TimeSpan.FromSeconds(2);
 
-    /// <summary>Who takes nothing for so long hangs.</summary>
+    /// <summary>How long an output may take nothing: then it hangs.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromMilliseconds(300);
 
     private readonly Mixer m_mixer;
@@ -55,7 +55,7 @@ public sealed class Speakers : IDisposable
 
     internal OutputState Output { get; private set; }
 
-    /// <summary>In each frame: new sounds begin now, after all the time before them has been mixed.</summary>
+    /// <summary>Mixes all time until now, and only then lets new sounds begin. Called in each frame.</summary>
     public void Update(WorldSound sound, World world)
     {
         MixWhatIsDue();

@@ -27,6 +27,7 @@ internal sealed unsafe class Voice
     private bool m_hasStreamed;
     private int m_playCount;
     private Vector3 m_lastPosition;
+    private (Vector3 Position, float Volume, float Pitch) m_told;
 
     internal Voice()
     {
@@ -36,6 +37,9 @@ internal sealed unsafe class Voice
     }
 
     internal AudioSource? Owner { get; private set; }
+
+    /// <summary>Goes on without end as it is now: the mixer needs nobody for that.</summary>
+    internal bool IsSteady { get; private set; }
 
     /// <summary>The clip has ended by itself in the world, whose time may run in leaps, but not yet in the mixer.</summary>
     internal bool IsRingingOut
@@ -66,6 +70,9 @@ internal sealed unsafe class Voice
     internal void Update(ClipBuffers buffers, Pose ear, float delta)
     {
         AudioSource owner = Owner!;
+        var told = (owner.Transform.Position, owner.Volume, owner.Pitch);
+        IsSteady = owner is { IsLooping: true, Stream: null } && m_playCount == owner.PlayCount && told == m_told;
+        m_told = told;
         Place(owner, ear, delta);
         Set(m_source, k_gain, Math.Clamp(owner.Volume, 0, k_mostGain));
         Set(m_source, k_pitch, Math.Clamp(owner.Pitch, 0.05f, 8));

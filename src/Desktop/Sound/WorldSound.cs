@@ -23,6 +23,9 @@ public sealed unsafe class WorldSound
 
     public bool HasVoices => m_busy.Count > 0;
 
+    /// <summary>Something that sounds will soon sound otherwise, or end.</summary>
+    public bool IsChanging => !m_busy.TrueForAll(static voice => voice.IsSteady);
+
     /// <summary>Brings the voices up to date after each step of the world.</summary>
     public void Update(World world)
     {

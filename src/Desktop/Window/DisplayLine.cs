@@ -27,7 +27,7 @@ internal sealed unsafe partial class DisplayLine
     /// <summary>The server has gone. All that is asked of it comes to nothing.</summary>
     internal bool IsBroken { get; private set; }
 
-    /// <summary>Null where the window isn't one of an X server.</summary>
+    /// <summary>Watches a window's display. Null where the window isn't one of an X server.</summary>
     internal static DisplayLine? Of(SDL_Window* window)
     {
         nint display = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);

@@ -43,7 +43,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
             : refreshRate / above;
     }
 
-    /// <summary>As long as the condition holds.</summary>
+    /// <summary>Steps and draws the world as long as the condition holds.</summary>
     /// <param name="close">Called when the user wants to close the window.</param>
     public void Run(Func<bool> goOn, Action close)
     {
@@ -63,7 +63,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> 
 
     private bool IsAtRest => m_sameAgain > k_picturesUntilRest && window.TellsOfEvents;
 
-    /// <summary>In one long frame.</summary>
+    /// <summary>Steps in one long frame, as they come at rest.</summary>
     private int StepsAtRest => (int)Math.Round(k_longFrame / m_frameTime);
 
     private int StepsToWait => !IsAtRest ? window.IsHidden ? k_stepsWhileHidden : 1

@@ -60,18 +60,18 @@ public sealed unsafe class GameWindow : IDisposable
         Start(isHeadless: false);
     }
 
-    /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
+    /// <summary>Tells of each event, in order, while <see cref="PumpEvents"/> runs.</summary>
     public event WindowEventHandler? EventReceived;
 
     public SDL_Window* Handle => m_window;
 
-    /// <summary>Nobody can see it.</summary>
+    /// <summary>Whether the window is drawn into memory, where nobody can see it.</summary>
     public static bool IsOffscreen => SDL_GetCurrentVideoDriver() is "offscreen" or null;
 
     /// <summary>Scene frames until the next picture, the present one included.</summary>
     public int StepsLeft { get; internal set; } = 1;
 
-    /// <summary>In pixels, which differ from window units on dense displays.</summary>
+    /// <summary>Size in pixels, which differ from window units on dense displays.</summary>
     public (int Width, int Height) Size
     {
         get
@@ -115,7 +115,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>True when the user wants to close the window, and when its display has gone.</summary>
+    /// <summary>Takes in what has happened to the window. True when the user wants to close it, and when its display has gone.</summary>
     public bool PumpEvents()
     {
         bool isClosing = m_line is { IsBroken: true };
@@ -143,7 +143,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <returns>False when the time is over.</returns>
     internal bool AwaitEvent(int milliseconds) => SDL_WaitEventTimeout(null, milliseconds);
 
-    /// <summary>In window units.</summary>
+    /// <summary>Changes the size, in window units.</summary>
     public void Resize(int width, int height) => SDL_SetWindowSize(m_window, width, height);
 
     public void Present() => SDL_GL_SwapWindow(m_window);

@@ -6,6 +6,6 @@ public sealed class AnimationClip(string name, AnimationTrack[] tracks)
     public string Name => name;
     public AnimationTrack[] Tracks => tracks;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds from its beginning to its end.</summary>
     public float Length { get; } = tracks.Select(track => track.Length).DefaultIfEmpty().Max();
 }

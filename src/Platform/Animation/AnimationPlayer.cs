@@ -31,7 +31,7 @@ public sealed class AnimationPlayer : Component
         m_clips.Add(clip);
     }
 
-    /// <summary>From its beginning. False when there is no such clip.</summary>
+    /// <summary>Plays a clip from its beginning. False when there is no such clip.</summary>
     public bool Play(string name)
     {
         if (m_clips.Find(clip => clip.Name == name) is not { } found)

@@ -21,7 +21,7 @@ public sealed class AudioSource : Component
     /// <summary>How much motion changes the pitch; 1 is as in nature.</summary>
     public float DopplerLevel { get; set; }
 
-    /// <summary>In place of a clip: sound that is made while it plays.</summary>
+    /// <summary>Sound that is made while it plays, in place of a clip.</summary>
     public I_AudioStream? Stream { get; set; }
 
     public bool IsPlaying { get; private set; }
@@ -32,7 +32,7 @@ public sealed class AudioSource : Component
     /// <summary>Another number for each time it was started.</summary>
     public int PlayCount { get; private set; }
 
-    /// <summary>From the beginning, also when it is playing.</summary>
+    /// <summary>Plays from the beginning, also when it is playing.</summary>
     public void Play()
     {
         if (!IsActiveAndEnabled || Clip is null && Stream is null)

@@ -10,7 +10,7 @@ public sealed class ScriptDriver(World world, ScriptSource script, TextWriter an
     private IEnumerator<float>? m_steps;
     private double m_goesOnAt;
 
-    /// <summary>The one that commands act on.</summary>
+    /// <summary>The world that commands act on.</summary>
     public World World { get; set; } = world;
 
     public DriverCommands Commands { get; } = commands;

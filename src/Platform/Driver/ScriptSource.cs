@@ -29,6 +29,6 @@ public sealed class ScriptSource
 
     public bool IsAtEnd => m_lines.IsCompleted;
 
-    /// <summary>The next line; null at the end, or when it is not there yet and waiting is not wanted.</summary>
+    /// <summary>Reads the next line; null at the end, or when it is not there yet and waiting is not wanted.</summary>
     internal string? Next(bool wait) => m_lines.TryTake(out string? line, wait ? Timeout.Infinite : 0) ? line : null;
 }

@@ -26,7 +26,7 @@ public sealed class Camera : Component
     /// <summary>Width by height; the window keeps it true.</summary>
     public float Aspect { get; set; } = 16f / 9;
 
-    /// <summary>Of its picture, in points; the window keeps it true.</summary>
+    /// <summary>Height of its picture in points; the window keeps it true.</summary>
     public int Height { get; set; } = 1080;
 
     public Colour Background { get; set; } = Colour.Hex("#DED0BA");
@@ -40,10 +40,26 @@ public sealed class Camera : Component
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = -1;
 
-    /// <summary>Seen with all below it, whatever stands before it.</summary>
+    /// <summary>It sees these with all below them, and nothing else. Null for everything.</summary>
+    public IReadOnlyList<SceneObject>? Subjects { get; set; }
+
+    /// <summary>Object that is seen with all below it, whatever stands before it.</summary>
     public SceneObject? Foreground { get; set; }
 
-    /// <summary>x and y are 0..1 from the lower left inside the picture, z is the depth in metres.</summary>
+    /// <summary>Whether a thing is one that it sees, wherever that stands.</summary>
+    public bool Shows(SceneObject thing)
+    {
+        if ((CullingMask & 1 << thing.Layer) == 0)
+            return false;
+        if (Subjects is not { } subjects)
+            return true;
+        foreach (SceneObject subject in subjects)
+            if (thing == subject || thing.IsBelow(subject))
+                return true;
+        return false;
+    }
+
+    /// <summary>Finds a place in the picture: x and y are 0..1 from its lower left, z is the depth in metres.</summary>
     public Vector3 ToViewport(Vector3 world)
     {
         Vector3 p = Transform.Rotation.Inverse().Rotate(world - Transform.Position);

@@ -12,7 +12,7 @@ public static class GifBlocks
     /// <summary>Whether nothing after its pictures is cut off.</summary>
     public static bool HasEnd(ReadOnlySpan<byte> file) => Pass(file, int.MaxValue) is { } end && end < file.Length && file[end] == k_end;
 
-    /// <summary>False also for files of other kinds.</summary>
+    /// <summary>Whether a GIF has more than so many pictures. False also for files of other kinds.</summary>
     internal static bool HasMorePictures(ReadOnlySpan<byte> file, int most) => file.StartsWith("GIF8"u8) && Pass(file, most) is null;
 
     /// <summary>Answers where its blocks end, or null when it has more pictures.</summary>

@@ -49,7 +49,7 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Blends by alpha, hides nothing behind it and casts no shadow.</summary>
     public bool IsTransparent { get; set; }
 
-    /// <summary>Of a transparent thing: none of its surfaces shows through another one.</summary>
+    /// <summary>None of the surfaces of a transparent thing shows through another one.</summary>
     public bool ShowsNearestOnly { get; set; }
 
     public bool IsDoubleSided { get; set; }
@@ -57,7 +57,7 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Shows through whatever stands before it.</summary>
     public bool IgnoresDepth { get; set; }
 
-    /// <summary>Before things and windows, as the camera's foreground is. What hangs close before the eye still hides it.</summary>
+    /// <summary>It is drawn before things and windows, as the camera's foreground is. What hangs close before the eye still hides it.</summary>
     public bool IsForemost { get; set; }
 
     /// <summary>Lit surfaces: vertex alpha says how much ambient light reaches the place.</summary>
@@ -93,7 +93,7 @@ public sealed class Material(Shading shading, Colour colour)
         Origin = Origin ?? this,
     };
 
-    /// <summary>True for a material and all clones of it.</summary>
+    /// <summary>Whether both are the same material or clones of it.</summary>
     public bool IsSameKindAs(Material other) => (Origin ?? this) == (other.Origin ?? other);
 }
 

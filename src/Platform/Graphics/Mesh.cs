@@ -15,7 +15,7 @@ public sealed class Mesh
 
     public string Name { get; }
 
-    /// <summary>Never used twice.</summary>
+    /// <summary>Number of the mesh, never used twice.</summary>
     [AnyThread]
     public int Id { get; } = Interlocked.Increment(ref s_count);
 
@@ -29,12 +29,12 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Empty, or one for each vertex, as are the other lists of vertices.</summary>
+    /// <summary>Directions of the vertices: none, or one for each, as are the other lists of vertices.</summary>
     public Vector3[] Normals { get; set; } = [];
 
     public Vector2[] TexturePoints { get; set; } = [];
 
-    /// <summary>For those maps of a <see cref="SurfaceDetail"/> that lie otherwise than the colour.</summary>
+    /// <summary>Texture points for those maps of a <see cref="SurfaceDetail"/> that lie otherwise than the colour.</summary>
     public Vector2[] SecondTexturePoints { get; set; } = [];
 
     public Colour32[] Colours { get; set; } = [];
@@ -42,10 +42,10 @@ public sealed class Mesh
     /// <summary>Triangle corners, one list for each material.</summary>
     public int[][] SubMeshes { get; set; } = [[]];
 
-    /// <summary>For skinned meshes, one for each vertex.</summary>
+    /// <summary>Bones of a skinned mesh, for each vertex.</summary>
     public BoneWeights[] Bones { get; set; } = [];
 
-    /// <summary>From the mesh into each bone as it rests.</summary>
+    /// <summary>The ways from the mesh into each bone as it rests.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
     /// <summary>Other shapes that a renderer may mix in. Set them before the mesh is first drawn.</summary>
@@ -135,7 +135,7 @@ public sealed class Mesh
         }
     }
 
-    /// <summary>Smooth across triangles that share vertices.</summary>
+    /// <summary>Works out normals that are smooth across triangles that share vertices.</summary>
     public Vector3[] ComputeNormals()
     {
         var normals = new Vector3[m_vertices.Length];

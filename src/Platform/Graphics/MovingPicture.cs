@@ -22,15 +22,18 @@ public abstract class MovingPicture : IDisposable
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>Of pictures.</summary>
+    /// <summary>Number of its pictures.</summary>
     public int Count => m_ends.Length;
 
-    /// <summary>Of one round, in seconds.</summary>
+    /// <summary>Seconds of one round.</summary>
     public float Duration => m_ends[^1];
 
     public long MemoryUse => m_memory.Bytes;
 
-    /// <summary>Null when not even its first picture is whole, or when it would take too much memory or time. For workers.</summary>
+    /// <summary>
+    /// Reads an animated GIF. Null when not even its first picture is whole, or when it would take too much memory or
+    /// time. For workers.
+    /// </summary>
     /// <param name="mostBytes">That it may take; 0 for what there is. Larger ones have only as many pictures as fit.</param>
     public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
     {
@@ -49,7 +52,7 @@ public abstract class MovingPicture : IDisposable
         return Math.Min(index >= 0 ? index + 1 : ~index, Count - 1);
     }
 
-    /// <summary>Four bytes a point, rows from the top. Quick for the next one; never from two threads at once.</summary>
+    /// <summary>Writes a picture, four bytes a point, rows from the top. Quick for the next one; never from two threads at once.</summary>
     public abstract void Draw(int index, Span<byte> pixels);
 
     public virtual void Dispose() => m_memory.Dispose();

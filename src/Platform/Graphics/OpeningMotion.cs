@@ -13,7 +13,7 @@ public sealed class OpeningMotion : Component
 
     public bool IsMoving => World.Clock.Time < m_start + Seconds;
 
-    /// <summary>From where things are to where they are drawn.</summary>
+    /// <summary>The motion from where things are to where they are drawn.</summary>
     public Matrix4x4 Drawn
     {
         get

@@ -28,12 +28,12 @@ public sealed class ParticleSystem : Component
     /// <summary>Specks that appear together when it begins to play.</summary>
     public int Burst { get; set; }
 
-    /// <summary>Seconds that each lives.</summary>
+    /// <summary>Seconds that each speck lives.</summary>
     public float Lifetime { get; set; } = 0.5f;
 
     public float StartSpeed { get; set; } = 0.05f;
 
-    /// <summary>Radius at birth.</summary>
+    /// <summary>Radius of a speck at birth.</summary>
     public float StartSize { get; set; } = 0.002f;
 
     /// <summary>Degrees about the object's forward axis within which they leave; 180 for all directions.</summary>

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Platform.Graphics;
 
-/// <summary>Of a GIF that is too large to be read again and again: as many of its pictures as fit, picked at even intervals.</summary>
+/// <summary>A GIF that is too large to be read again and again: as many of its pictures as fit, picked at even intervals.</summary>
 internal sealed class PickedPictures : MovingPicture
 {
     /// <summary>Pictures that are in memory beside the packed ones: what is shown, what comes next, and what the graphics device has.</summary>
@@ -14,7 +14,7 @@ internal sealed class PickedPictures : MovingPicture
     private PickedPictures(MovingPicture all, byte[][] pictures, float[] ends, FileMemory.Share memory) : base(all.Width, all.Height, ends, memory) =>
         m_pictures = pictures;
 
-    /// <summary>Null when fewer than two fit.</summary>
+    /// <summary>Unpacks as many pictures as fit. Null when these are fewer than two.</summary>
     internal static PickedPictures? Unpack(SKCodec codec, int fileSize, long mostBytes)
     {
         long size = codec.Info.BytesSize64, most = Math.Min(codec.FrameCount, mostBytes > 0 ? mostBytes / size : int.MaxValue);

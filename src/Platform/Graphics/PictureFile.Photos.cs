@@ -36,7 +36,7 @@ public static partial class PictureFile
         return picture;
     }
 
-    /// <summary>Why others would see nothing of what somebody brought. For workers.</summary>
+    /// <summary>Finds out why others would see nothing of what somebody brought. For workers.</summary>
     public static PictureFlaw FindFlaw(byte[] file)
     {
         const int enough = 256;

@@ -13,7 +13,10 @@ public static partial class PictureFile
     /// <summary>Bytes. What is smaller needs not wait for large ones.</summary>
     private const int k_small = 4 * 1024 * 1024;
 
-    /// <summary>Those of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
+    /// <summary>Of JPEG files, from 0 to 100.</summary>
+    private const int k_quality = 88;
+
+    /// <summary>The colours of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
     internal static readonly SKColorSpace s_screenColours = SKColorSpace.CreateSrgb();
 
     public static void SavePng(string path, int width, int height, byte[] pixels)
@@ -23,13 +26,19 @@ public static partial class PictureFile
         File.WriteAllBytes(path, ToPng(width, height, pixels));
     }
 
-    public static unsafe byte[] ToPng(int width, int height, byte[] pixels)
+    public static byte[] ToPng(int width, int height, byte[] pixels) =>
+        Encode(width, height, pixels, static map => map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 3)));
+
+    /// <summary>A small file, for photographs.</summary>
+    public static byte[] ToJpeg(int width, int height, byte[] pixels) =>
+        Encode(width, height, pixels, static map => map.Encode(new SKJpegEncoderOptions(k_quality)));
+
+    private static unsafe byte[] Encode(int width, int height, byte[] pixels, Func<SKPixmap, SKData?> encode)
     {
         fixed (byte* first = pixels)
         {
             using var map = new SKPixmap(Info(width, height), (nint)first);
-            using SKData data = map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 3))
-                ?? throw new InvalidOperationException($"A picture of {width} x {height} can't be written as PNG");
+            using SKData data = encode(map) ?? throw new InvalidOperationException($"A picture of {width} x {height} can't be written");
             return data.ToArray();
         }
     }

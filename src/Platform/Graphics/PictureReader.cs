@@ -9,7 +9,10 @@ namespace Platform.Graphics;
 /// </summary>
 internal sealed class PictureReader : MovingPicture
 {
-    /// <summary>Of its size: the canvas, what was set aside, what is shown, what comes next, and what the graphics device has.</summary>
+    /// <summary>
+    /// Pictures of its size that are in memory: the canvas, what was set aside, what is shown, what comes next, and
+    /// what the graphics device has.
+    /// </summary>
     private const int k_copies = 5;
 
     private readonly SKCodec m_codec;
@@ -25,7 +28,7 @@ internal sealed class PictureReader : MovingPicture
         m_canvas = new byte[m_info.BytesSize];
     }
 
-    /// <summary>Null when it would take too much.</summary>
+    /// <summary>Takes memory for reading a picture. Null when that would be too much.</summary>
     internal static FileMemory.Share? FindRoom(SKCodec codec, int fileSize, long mostBytes)
     {
         long size = fileSize + k_copies * codec.Info.BytesSize64;
@@ -36,7 +39,7 @@ internal sealed class PictureReader : MovingPicture
         return null;
     }
 
-    /// <summary>Null when its first picture isn't whole.</summary>
+    /// <summary>Begins to read a moving picture. Null when its first one isn't whole.</summary>
     /// <param name="memory">Goes back with it.</param>
     internal static PictureReader? Open(SKCodec codec, FileMemory.Share memory)
     {

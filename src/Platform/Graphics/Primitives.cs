@@ -11,10 +11,10 @@ public static class Primitives
     private static readonly Lazy<Mesh> s_picture = new(MakePicture);
     private static readonly Lazy<Mesh> s_plane = new(MakePlane);
 
-    /// <summary>Edges of 1.</summary>
+    /// <summary>A cube with edges of 1.</summary>
     public static Mesh Box => s_box.Value;
 
-    /// <summary>Diameter 1.</summary>
+    /// <summary>A ball with a diameter of 1.</summary>
     public static Mesh Sphere => s_sphere.Value;
 
     /// <summary>Along y, 2 high over all, diameter 1.</summary>

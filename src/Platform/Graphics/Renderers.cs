@@ -19,7 +19,7 @@ public abstract class Renderer : Component
     public bool CastsShadows { get; set; } = true;
     public bool ReceivesShadows { get; set; } = true;
 
-    /// <summary>Only for the eye, as the back of a picture: whoever measures or copies the object leaves it out.</summary>
+    /// <summary>It is only for the eye, as the back of a picture: whoever measures or copies the object leaves it out.</summary>
     public bool IsBacking { get; set; }
 
     /// <summary>World box with the present transform.</summary>
@@ -79,7 +79,7 @@ public sealed class LineRenderer : Renderer
     /// <summary>How many of the points count; all by default.</summary>
     public int? Count { get; set; }
 
-    /// <summary>Nothing is drawn between this point and the one before it.</summary>
+    /// <summary>Point of a line before which there is a gap: nothing is drawn from the one before to it.</summary>
     public int? Gap { get; set; }
 
     public bool IsInWorldSpace { get; set; }

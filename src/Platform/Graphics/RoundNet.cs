@@ -42,7 +42,7 @@ public sealed class RoundNet
         bool AreNear(int a, int b) => Vector3.Dot(corners[a], corners[b]) > 0.4f;
     }
 
-    /// <summary>Nine triangles in place of each.</summary>
+    /// <summary>Splits each triangle into nine.</summary>
     private static int[] SplitInThirds(int[] net, List<Vector3> corners)
     {
         var between = new Edges(corners);

@@ -22,7 +22,7 @@ public static class ScanCode
         return new Texture(side, side, pixels) { Filter = TextureFilter.Point };
     }
 
-    /// <summary>Null when no code is found.</summary>
+    /// <summary>Reads a code in a picture. Null when there is none.</summary>
     public static string? Read(Texture picture, ScanOptions options)
     {
         LuminanceSource seen = new RGBLuminanceSource(picture.Pixels, picture.Width, picture.Height, RGBLuminanceSource.BitmapFormat.RGBA32);

@@ -22,7 +22,7 @@ public sealed class SkinnedMeshRenderer : SurfaceRenderer
         }
     }
 
-    /// <summary>Its shape as it stands now, in its own frame; only vertices and triangles. Null while it can't be drawn.</summary>
+    /// <summary>Copies its shape as it stands now, in its own frame; only vertices and triangles. Null while it can't be drawn.</summary>
     public Mesh? ToStill()
     {
         if (Mesh is not { IsSkinned: true } mesh || Bones.Length < mesh.BindPoses.Length || !Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn))

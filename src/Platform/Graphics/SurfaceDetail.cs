@@ -16,7 +16,7 @@ public sealed class SurfaceDetail
     /// <summary>Green is roughness, blue is metal; both multiply the material's own.</summary>
     public SurfaceMap? Metal { get; init; }
 
-    /// <summary>Multiplies <see cref="Glow"/>.</summary>
+    /// <summary>Picture that multiplies <see cref="Glow"/>.</summary>
     public SurfaceMap? GlowMap { get; init; }
 
     /// <summary>Light that comes from the surface itself. Linear, may be more than 1.</summary>
@@ -46,6 +46,6 @@ public sealed class SurfaceMap(Texture texture)
     /// <summary>Lies on the mesh's second texture points.</summary>
     public bool IsOnSecondPoints { get; init; }
 
-    /// <summary>From the mesh's texture points to those of this picture.</summary>
+    /// <summary>The way from the mesh's texture points to those of this picture.</summary>
     public Matrix3x2 Placement { get; init; } = Matrix3x2.Identity;
 }

@@ -5,7 +5,7 @@ namespace Platform.Graphics;
 /// <summary>A picture of four bytes a point, first row at the top of the picture.</summary>
 public sealed class Texture(int width, int height, byte[] pixels)
 {
-    /// <summary>Larger levels don't stay in memory. These are enough for voxel copies and thumbnails.</summary>
+    /// <summary>Most points of a level that stays in memory: enough for voxel copies and thumbnails.</summary>
     private const int k_pointsToKeep = 1024 * 1024;
 
     private static int s_count;
@@ -29,7 +29,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     /// </summary>
     public byte[][] SmallerLevels { get; internal set; } = [];
 
-    /// <summary>So many of its largest levels are with the graphics device only.</summary>
+    /// <summary>How many of its largest levels are with the graphics device only.</summary>
     public int LevelsGone { get; private set; }
 
     /// <summary>The largest level that is here, for whoever looks for its colours.</summary>

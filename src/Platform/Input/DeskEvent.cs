@@ -14,16 +14,16 @@ public readonly record struct DeskEvent(DeskEventKind Kind)
     /// <summary>The key that has this letter on an English keyboard.</summary>
     public Key Letter { get; init; }
 
-    /// <summary>Of the mouse, 0 to 1 from the window's lower left.</summary>
+    /// <summary>Where the mouse is, 0 to 1 from the window's lower left.</summary>
     public Vector2 Position { get; init; }
 
-    /// <summary>Of the mouse since its last event, in parts of the window's height; turns of the wheel in y.</summary>
+    /// <summary>How far the mouse has gone since its last event, in parts of the window's height; turns of the wheel in y.</summary>
     public Vector2 Way { get; init; }
 
     /// <summary>What was typed, or the path of a dropped file.</summary>
     public string? Text { get; init; }
 
-    /// <summary>Somebody has the mouse in the hand.</summary>
+    /// <summary>Whether somebody has the mouse in the hand.</summary>
     public bool IsByMouse => Kind is DeskEventKind.ButtonDown or DeskEventKind.Wheel || Kind == DeskEventKind.Move && Way.Length() >= k_leastWay;
 
     /// <summary>It presses or lets go of something: at most one such event counts in a frame.</summary>

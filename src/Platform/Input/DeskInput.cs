@@ -67,7 +67,7 @@ public sealed class DeskInput
 
     public void Send(in DeskEvent e) => m_waiting.Enqueue(e);
 
-    /// <summary>The next event that nobody has taken.</summary>
+    /// <summary>Shows the next event that nobody has taken.</summary>
     public bool TryPeek(out DeskEvent e) => m_waiting.TryPeek(out e);
 
     public void Skip() => m_waiting.Dequeue();

@@ -52,18 +52,18 @@ public sealed class NamedInputs
 
     internal NamedInputs(SimulatedRig rig) => m_rig = rig;
 
-    /// <summary>-1 when nothing is bound to the name.</summary>
+    /// <summary>Number of an axis. -1 when nothing is bound to the name.</summary>
     public static int FindAxis(string name) => Array.FindIndex(s_axes, axis => axis.Name == name);
 
-    /// <summary>-1 when nothing is bound to the name.</summary>
+    /// <summary>Number of a button. -1 when nothing is bound to the name.</summary>
     public static int FindButton(string name) => Array.FindIndex(s_buttons, button => button.Name == name);
 
-    /// <summary>-1 to 1.</summary>
+    /// <summary>Where an axis stands, from -1 to 1.</summary>
     public float Axis(int index) => index < 0 ? 0 : m_axes[index];
 
     public bool IsHeld(int index) => index >= 0 && m_held[index];
 
-    /// <summary>In this frame; never in the same one as <see cref="WentUp"/>.</summary>
+    /// <summary>Whether a button was pressed in this frame; never in the same one as <see cref="WentUp"/>.</summary>
     public bool WentDown(int index) => index >= 0 && m_held[index] && !m_heldBefore[index];
 
     public bool WentUp(int index) => index >= 0 && !m_held[index] && m_heldBefore[index];

@@ -5,7 +5,7 @@ public sealed class TextEntry
 {
     private I_TextReceiver? m_receiver;
 
-    /// <summary>Who gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
+    /// <summary>Whoever gets what is typed. While there is somebody, letters are text and no shortcuts.</summary>
     public I_TextReceiver? Receiver
     {
         get => m_receiver.OrNull();
@@ -37,13 +37,13 @@ public sealed class TextEntry
 
 public interface I_Clipboard
 {
-    /// <summary>Empty when something else than text was copied.</summary>
+    /// <summary>The copied text. Empty when something else was copied.</summary>
     string Text { get; set; }
 }
 
 public interface I_TextReceiver
 {
-    /// <summary>One or more characters, as the keyboard's layout and input method give them.</summary>
+    /// <summary>Takes what was typed: one or more characters, as the keyboard's layout and input method give them.</summary>
     void OnTextTyped(string text);
 
     void OnTextKey(TextKey key);

@@ -10,7 +10,7 @@ internal sealed class Answer(object owner, object work, Func<bool> isFinished, A
     internal Action Then => then;
     internal bool IsOver { get; private set; }
 
-    /// <summary>Nobody waits any more: the answer was given, or is no longer wanted.</summary>
+    /// <summary>Ends the wait: the answer was given, or is no longer wanted.</summary>
     internal void End()
     {
         IsOver = true;

@@ -11,7 +11,7 @@ public sealed class FileMemory
 {
     private const long k_megabyte = 1 << 20;
 
-    /// <summary>Of what is free, one picture gets no more than this part, and ever less the less there is.</summary>
+    /// <summary>What part of the free memory one picture gets at most: an eighth, and ever less the less there is.</summary>
     private const int k_partForOne = 8;
 
     private readonly Lock m_gate = new();
@@ -53,7 +53,7 @@ public sealed class FileMemory
         return new Share(this, bytes);
     }
 
-    /// <summary>Null when there isn't so much.</summary>
+    /// <summary>Takes memory until the share is given back. Null when there isn't so much.</summary>
     public Share? TryTake(long bytes) => TryLend(bytes) ? new Share(this, bytes) : null;
 
     /// <summary>
@@ -127,7 +127,7 @@ public sealed class FileMemory
             GC.SuppressFinalize(this);
         }
 
-        /// <summary>False when there isn't so much in all.</summary>
+        /// <summary>Takes more for the same. False when there isn't so much in all.</summary>
         internal bool TryGrow(long bytes)
         {
             if (m_owner?.TryLend(bytes - Bytes) != true)

@@ -11,7 +11,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public static Colour FromBytes(byte r, byte g, byte b, byte a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
-    /// <summary>From amounts of light, as files of other programs hold them.</summary>
+    /// <summary>Makes a colour of amounts of light, as files of other programs hold them.</summary>
     public static Colour FromLight(Vector4 light) => new(FromLight(light.X), FromLight(light.Y), FromLight(light.Z), light.W);
 
     /// <summary>The amounts of light that it stands for.</summary>
@@ -21,7 +21,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     private static float FromLight(float x) => x <= 0.0031308f ? x * 12.92f : 1.055f * MathF.Pow(x, 1 / 2.4f) - 0.055f;
 
-    /// <summary>"#RRGGBB" or "#RRGGBBAA", with or without "#".</summary>
+    /// <summary>Reads a colour: "#RRGGBB" or "#RRGGBBAA", with or without "#".</summary>
     public static bool TryParseHex(ReadOnlySpan<char> text, out Colour colour)
     {
         colour = default;
@@ -53,7 +53,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     private static byte Byte(float x) => (byte)(Scalar.Clamp01(x) * 255 + 0.5f);
 
-    /// <summary>Hue, saturation and value, each 0..1.</summary>
+    /// <summary>Makes a colour of hue, saturation and value, each 0..1.</summary>
     public static Colour FromHsv(float h, float s, float v, float a = 1)
     {
         h = Scalar.Repeat(h, 1) * 6;

@@ -18,7 +18,7 @@ public static class Noise
 
     private const float k_octaveFalloff = 0.5f;
 
-    /// <summary>Two sizes of waves, the smaller ones half as strong.</summary>
+    /// <summary>Noise of two sizes of waves, the smaller ones half as strong.</summary>
     public static float Octaves(Vector4 point) => (At(point) + k_octaveFalloff * At(2 * point)) / (1 + k_octaveFalloff);
 
     public static float At(Vector4 point)

@@ -15,11 +15,11 @@ public static class Scalar
     public static float MoveTowards(float from, float to, float step) =>
         MathF.Abs(to - from) <= step ? to : from + MathF.CopySign(step, to - from);
 
-    /// <summary>Equal within what single precision can tell apart.</summary>
+    /// <summary>Whether two numbers are equal within what single precision can tell apart.</summary>
     public static bool Approximately(float a, float b) =>
         MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
 
-    /// <summary>x wrapped into 0 &lt;= x &lt; length.</summary>
+    /// <summary>Wraps x into 0 &lt;= x &lt; length.</summary>
     public static float Repeat(float x, float length) => Math.Clamp(x - MathF.Floor(x / length) * length, 0, MathF.BitDecrement(length));
 
     /// <summary>The shorter way from one heading to another, in degrees.</summary>

@@ -40,7 +40,7 @@ public sealed class ModelImport
         return import;
     }
 
-    /// <summary>Nobody is called any more.</summary>
+    /// <summary>Ends the import: nobody is called any more.</summary>
     public void Cancel()
     {
         if (!m_isOver)

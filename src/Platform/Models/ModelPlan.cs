@@ -5,7 +5,7 @@ namespace Platform.Models;
 /// <summary>A model as it comes from a file: all that is needed to put it into a world, made away from the main thread.</summary>
 public sealed class ModelPlan
 {
-    /// <summary>Those above come first.</summary>
+    /// <summary>All nodes, those above before those below them.</summary>
     public required ModelNode[] Nodes { get; init; }
 
     /// <summary>Their tracks count by <see cref="Nodes"/>.</summary>

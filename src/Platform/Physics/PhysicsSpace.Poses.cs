@@ -6,7 +6,10 @@ namespace Platform.Physics;
 /// <summary>Bodies write their poses into the scene. What they carry moves along, which the solver knows.</summary>
 public sealed partial class PhysicsSpace
 {
-    /// <summary>More than there are threads, because some toys take longer than others.</summary>
+    /// <summary>
+    /// Parts into which all bodies are cut for the threads: more than there are of these, because some toys take longer
+    /// than others.
+    /// </summary>
     private const int k_slices = 32;
 
     /// <summary>With fewer that move, waking the threads takes longer than showing them.</summary>
@@ -18,7 +21,7 @@ public sealed partial class PhysicsSpace
     private Action<RigidBody, List<Collider>> m_show = null!;
     private float m_fraction;
 
-    /// <summary>Before the hooks of a step: true poses go back into the transforms of interpolated bodies.</summary>
+    /// <summary>Puts true poses back into the transforms of interpolated bodies, before the hooks of a step.</summary>
     internal void BeginStep() => Show(static (body, moved) => body.ShowTruePose(moved));
 
     /// <summary>Shows interpolated bodies between their last two steps.</summary>

@@ -14,7 +14,7 @@ public sealed partial class PhysicsSpace
 
     internal GroundNews News { get; } = new();
 
-    /// <summary>Of the sweep that is under way, in multiples of its direction.</summary>
+    /// <summary>How far the sweep has come that is under way, in multiples of its direction.</summary>
     internal float SweepLength { get; private set; }
 
     /// <summary>The nearest hit. Colliders that the ray starts in are passed.</summary>

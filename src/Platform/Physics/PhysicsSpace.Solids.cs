@@ -64,7 +64,7 @@ public sealed partial class PhysicsSpace
             NoteUnsettled(collider);
     }
 
-    /// <summary>Its mass has to be worked out anew.</summary>
+    /// <summary>Notes that its mass has to be worked out anew.</summary>
     internal void NoteChanged(RigidBody body)
     {
         if (!m_changedBodies.Contains(body))

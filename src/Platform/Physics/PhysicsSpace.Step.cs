@@ -11,7 +11,7 @@ public sealed partial class PhysicsSpace
 {
     private const float k_longestPart = 0.005f;
 
-    /// <summary>After so many steps a change of a surface has reached whatever stands on it.</summary>
+    /// <summary>Steps after which a change of a surface has reached whatever stands on it.</summary>
     private const int k_stepsToRub = 8;
 
     /// <summary>With fewer colliders on awake bodies, threads cost more than they bring. To wake them for little takes more.</summary>

@@ -27,6 +27,7 @@ public sealed partial class PhysicsSpace : IDisposable
         Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;
         Solver.Gravity = default;
         Solver.PreSubStep += time => Crowd.Ease(time.StepDt);
+        Solver.PostSubStep += _ => Crowd.EndRun();
     }
 
     public World World { get; }
@@ -50,7 +51,7 @@ public sealed partial class PhysicsSpace : IDisposable
         }
     } = 0.005f;
 
-    /// <summary>Kept for those who show it; the solver has its own.</summary>
+    /// <summary>Distance at which things touch, kept for those who show it; the solver has its own.</summary>
     public float ContactOffset { get; set; } = 0.001f;
 
     /// <summary>Rounds of the solver, for bodies that don't ask for more.</summary>

@@ -35,7 +35,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     /// <summary>It hangs up on whoever says more, as relays for other machines do. Here nobody waits in time, so who stays has little to say.</summary>
     public RelayLimits? Limits { get; set; }
 
-    /// <summary>Nobody can connect to a relay that is down.</summary>
+    /// <summary>The relay is down: nobody can connect to it.</summary>
     public bool IsDown { get; private set; }
 
     public I_RoomLink Connect(string address, string version, I_LinkListener listener)
@@ -58,7 +58,10 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
             End(link, RoomFailure.ConnectionLost, "The connection broke");
     }
 
-    /// <summary>Nothing gets through any more, which both ends notice late. What they said meanwhile arrives if the line lives again before.</summary>
+    /// <summary>
+    /// Lets nothing through any more, which both ends notice late. What they said meanwhile arrives if the line lives
+    /// again before.
+    /// </summary>
     public void Deaden(RoomClient client) => m_deadLines.Add(client);
 
     public void Revive(RoomClient client) => m_deadLines.Remove(client);

@@ -4,13 +4,13 @@ namespace Platform.Rooms;
 
 public sealed partial class RoomClient
 {
-    /// <summary>More than any scene needs; a peer gone wild stops here.</summary>
+    /// <summary>Most views of a room: more than any scene needs; a peer gone wild stops here.</summary>
     private const int k_maxViews = 50_000;
 
     private readonly Dictionary<int, RoomView> m_views = [];
     private int m_lastView;
 
-    /// <summary>Asked before an object is made here that somebody else has made: owner, path and data of the order.</summary>
+    /// <summary>Whether an object may be made here that somebody else has made. Asked with its owner, path and the data of the order.</summary>
     public Func<RoomPlayer?, string, object?[], bool>? Admits { get; set; }
 
     public RoomView? FindView(int viewId) => m_views.GetValueOrDefault(viewId).OrNull();
@@ -38,7 +38,7 @@ public sealed partial class RoomClient
         });
     }
 
-    /// <summary>Only its owner or the master may. Everything below the object goes with it.</summary>
+    /// <summary>Removes an object for all, with everything below it. Only its owner or the master may.</summary>
     public void Destroy(RoomView view)
     {
         if (!view.IsMine && !IsMaster)

@@ -12,7 +12,7 @@ public sealed partial class RoomClient
     private readonly WireWriter m_packet = new();
     private readonly WireWriter m_record = new();
 
-    /// <summary>Changed states go once and may get lost; what then stays as it is goes once more, safely, and rests.</summary>
+    /// <summary>Sends changed states: they go once and may get lost; what then stays as it is goes once more, safely, and rests.</summary>
     internal void WriteStates()
     {
         // Also when nobody else is there: the relay shows the last states to whoever comes.

@@ -26,7 +26,7 @@ public sealed partial class RoomClient : I_LinkListener
     /// <summary>The kinds of values that calls and instantiation data may carry.</summary>
     public ValueCodec Values { get; } = new() { MaxValues = 100_000 };
 
-    /// <summary>In the offline room or connected to a relay.</summary>
+    /// <summary>It is in the offline room, or connected to a relay.</summary>
     public bool IsConnected { get; private set; }
 
     public bool IsOffline { get; private set; }
@@ -44,12 +44,12 @@ public sealed partial class RoomClient : I_LinkListener
 
     public RoomPlayer? Master { get; private set; }
 
-    /// <summary>True outside of a room: nobody else decides there.</summary>
+    /// <summary>Whether the local player decides in the room. True outside of a room: nobody else decides there.</summary>
     public bool IsMaster => Master is null or { IsLocal: true };
 
     public IReadOnlyList<RoomPlayer> Players => m_players;
 
-    /// <summary>Same calls and answers, no one else there.</summary>
+    /// <summary>Goes to the offline room: same calls and answers, no one else there.</summary>
     public void GoOffline()
     {
         EndSession();
@@ -76,7 +76,7 @@ public sealed partial class RoomClient : I_LinkListener
         Tell(RoomListener.Disconnected(RoomFailure.None, "Left"));
     }
 
-    /// <summary>Offline the room need not exist.</summary>
+    /// <summary>Enters a room. Offline it need not exist.</summary>
     public void Join(string roomName)
     {
         if (IsOffline)
@@ -101,7 +101,7 @@ public sealed partial class RoomClient : I_LinkListener
         LeaveRoom();
     }
 
-    /// <summary>Anyone may ask for it, and the master may hand it to anyone.</summary>
+    /// <summary>Makes somebody the master. Anyone may ask for it, and the master may hand it to anyone.</summary>
     public void SetMaster(RoomPlayer player) => Queue(m_message.Begin(Message.Master).Number(player.Number));
 
     public void SetNickname(string nickname)
@@ -111,7 +111,7 @@ public sealed partial class RoomClient : I_LinkListener
             Queue(m_message.Begin(Message.Nickname).Text(LocalPlayer.Nickname));
     }
 
-    /// <summary>In the world's unscaled time: what was done here from then on may never have reached the relay.</summary>
+    /// <summary>When the relay last heard all, in the world's unscaled time: what was done here from then on may never have reached it.</summary>
     public double HeardUntil { get; private set; }
 
     public RoomPlayer? FindPlayer(int number) => m_players.Find(player => player.Number == number);

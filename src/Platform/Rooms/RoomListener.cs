@@ -20,7 +20,10 @@ public abstract class RoomListener : Component
     protected virtual void OnDisconnected(RoomFailure reason, string text) { }
     protected virtual void OnMasterSwitched(RoomPlayer master) { }
 
-    /// <summary>Inside <see cref="RoomView.TakeOver"/> for the local player, otherwise when the relay announces it.</summary>
+    /// <summary>
+    /// Called when a view has another owner: inside <see cref="RoomView.TakeOver"/> for the local player, otherwise
+    /// when the relay announces it.
+    /// </summary>
     protected virtual void OnOwnershipTransferred(RoomView view, RoomPlayer? before) { }
 
     internal static Action<RoomListener> Connected() => x => x.OnConnected();

@@ -2,7 +2,7 @@ namespace Platform.Rooms;
 
 public sealed class RoomPlayer
 {
-    /// <summary>From 1 up; no two players of a room ever share one.</summary>
+    /// <summary>Number of the player, from 1 up; no two players of a room ever share one.</summary>
     public int Number { get; internal set; }
 
     /// <summary>0 to 9: whoever is in the room has one alone. Who comes back gets the old one if it is free.</summary>

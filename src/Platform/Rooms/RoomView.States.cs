@@ -37,7 +37,7 @@ public abstract partial class RoomView
         MustRepeat = false;
     }
 
-    /// <summary>True once for each part and number, and never for an older one.</summary>
+    /// <summary>Whether a state is new here: true once for each part and number, and never for an older one.</summary>
     internal bool IsNews(int stream, int part, int number)
     {
         int index = stream * k_partsPerStream + part + 1;

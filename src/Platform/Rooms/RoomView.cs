@@ -32,7 +32,7 @@ public abstract partial class RoomView : Component
     /// <summary>Number of the player who made a view, also of one that is gone.</summary>
     public static int MakerOf(int viewId) => viewId / Protocol.ViewsPerPlayer;
 
-    /// <summary>False for a view without owner.</summary>
+    /// <summary>Whether the local player owns it. False for a view without owner.</summary>
     public bool IsMine => Owner is { IsLocal: true };
 
     /// <summary>Whether any player may take it over. Without an owner everyone may.</summary>
@@ -71,7 +71,7 @@ public abstract partial class RoomView : Component
     /// <summary>Counts when the relay announces it.</summary>
     public void GiveTo(RoomPlayer player) => World.Room.GiveTo(this, player);
 
-    /// <summary>Somebody else removes it. All of it still stands.</summary>
+    /// <summary>Called when somebody else removes it. All of it still stands.</summary>
     protected internal virtual void OnBeingRemoved() { }
 
     /// <summary>What this hangs below is about to end, and this isn't.</summary>

@@ -17,7 +17,7 @@ public abstract partial class Component
 
     internal bool IsCreated { get; private set; }
 
-    /// <summary>Between enable and disable hook.</summary>
+    /// <summary>It acts: its enable hook has run, and its disable hook hasn't.</summary>
     internal bool IsActing { get; private set; }
 
     internal bool TakesHooks => IsActing && !m_isDestroyed;

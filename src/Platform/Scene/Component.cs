@@ -11,7 +11,7 @@ public abstract partial class Component : Entity
     public Transform Transform => SceneObject.Transform;
     [AnyThread] public World World => SceneObject.World;
 
-    /// <summary>Its own flag; it acts only while its object is active in the hierarchy too.</summary>
+    /// <summary>The component's own flag; it acts only while its object is active in the hierarchy too.</summary>
     public bool IsEnabled
     {
         get => m_isEnabled;
@@ -50,25 +50,25 @@ public abstract partial class Component : Entity
 
     public T? Get<T>() where T : class => SceneObject.Get<T>();
 
-    /// <summary>Inside the call that makes the object, or at the object's first activation.</summary>
+    /// <summary>Called inside the call that makes the object, or at the object's first activation.</summary>
     protected virtual void OnCreated() { }
 
-    /// <summary>Each time it begins to act; for a new tree after all creation hooks.</summary>
+    /// <summary>Called each time it begins to act; for a new tree after all creation hooks.</summary>
     protected virtual void OnEnabled() { }
 
-    /// <summary>Once, before its first physics step or frame, never inside the call that makes the object.</summary>
+    /// <summary>Called once, before its first physics step or frame, never inside the call that makes the object.</summary>
     protected virtual void OnStart() { }
 
     protected virtual void OnPhysicsStep() { }
     protected virtual void OnFrame() { }
 
-    /// <summary>After all <see cref="OnFrame"/> and timers of the frame.</summary>
+    /// <summary>Called after all <see cref="OnFrame"/> and timers of the frame.</summary>
     protected virtual void OnLateFrame() { }
 
-    /// <summary>Each time it stops acting, also before it is destroyed.</summary>
+    /// <summary>Called each time it stops acting, also before it is destroyed.</summary>
     protected virtual void OnDisabled() { }
 
-    /// <summary>Last of all, if it was ever created.</summary>
+    /// <summary>Called last of all, if it was ever created.</summary>
     protected virtual void OnDestroyed() { }
 
     /// <summary>

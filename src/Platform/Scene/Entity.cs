@@ -16,10 +16,10 @@ public static class EntityExtensions
 {
     public static bool IsAlive([NotNullWhen(true)] this Entity? x) => x is { m_isDestroyed: false };
 
-    /// <summary>Also for interfaces; what can't be destroyed is alive.</summary>
+    /// <summary>Whether an object exists and wasn't destroyed. Also for interfaces; what can't be destroyed is alive.</summary>
     public static bool IsAlive([NotNullWhen(true)] this object? x) => x is Entity e ? !e.m_isDestroyed : x is not null;
 
-    /// <summary>Held, though perhaps destroyed meanwhile: for whoever has yet to let go of it.</summary>
+    /// <summary>Whether somebody still holds it, though it may be destroyed meanwhile: for whoever has yet to let go of it.</summary>
     public static bool IsHeld([NotNullWhen(true)] this object? x) => x is not null;
 
     /// <summary>The object, or null when it is destroyed: <c>x.OrNull()?.Call()</c>.</summary>

@@ -5,7 +5,7 @@ public sealed class Phase(string name)
 {
     private (int Order, Action Action)[] m_actions = [];
 
-    /// <summary>Lower orders run first, equals in the order of joining.</summary>
+    /// <summary>Adds work to the phase. Lower orders run first, equals in the order of joining.</summary>
     public void Add(Action action, int order = 0) =>
         m_actions = [.. m_actions.Append((order, action)).OrderBy(entry => entry.Item1)];
 

@@ -12,7 +12,7 @@ public sealed partial class SceneObject
         RefreshActivation();
     }
 
-    /// <summary>False when it is part of a tree that is being built already: that one runs the hooks.</summary>
+    /// <summary>Begins to build a tree. False when it is part of one that is being built already: that one runs the hooks.</summary>
     internal bool BeginBuilding()
     {
         if (m_isBuilding)

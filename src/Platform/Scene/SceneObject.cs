@@ -43,7 +43,7 @@ public sealed partial class SceneObject : Entity
         }
     }
 
-    /// <summary>Its own flag; it acts only while all objects above it are active too.</summary>
+    /// <summary>The object's own flag; it acts only while all objects above it are active too.</summary>
     public bool IsActive
     {
         get => m_isActive;

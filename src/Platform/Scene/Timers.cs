@@ -15,7 +15,7 @@ internal sealed class Timers(World world)
         m_queue.Enqueue(new Entry(owner, action, world.Clock.Frame), (world.Clock.FrameTime + delay, m_serial++));
     }
 
-    /// <summary>Without an action all of the component's timers; its routines go on.</summary>
+    /// <summary>Ends a timer of a component; without an action all of them. Its routines go on.</summary>
     internal void Cancel(Component owner, Action? action)
     {
         for (int i = 0; i < m_due.Count; i++)

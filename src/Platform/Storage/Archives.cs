@@ -16,7 +16,7 @@ public static class Archives
     /// <summary>The moment that stands for all: what is packed later is the same.</summary>
     private static readonly DateTimeOffset s_always = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
-    /// <summary>In which Windows still writes the names of files with umlauts and accents.</summary>
+    /// <summary>The letters in which Windows still writes the names of files with umlauts and accents.</summary>
     private static readonly Encoding? s_oldNames = CodePagesEncodingProvider.Instance.GetEncoding(850);
 
     public static byte[] Pack(IEnumerable<(string Name, byte[] Content)> files)

@@ -18,7 +18,7 @@ public static class ContentFiles
     /// <param name="hash">The SHA-256 of the content.</param>
     public static string NameFor(ReadOnlySpan<byte> hash, string extension) => $"{Convert.ToHexString(hash)}.{extension}";
 
-    /// <summary>64 hexadecimal digits and a short ending.</summary>
+    /// <summary>Whether this can be a file's name: 64 hexadecimal digits and a short ending.</summary>
     public static bool IsName(string? name) =>
         name?.Split('.') is [{ Length: SHA256.HashSizeInBytes * 2 } hash, { Length: > 0 and <= k_longestExtension } extension]
         && hash.All(char.IsAsciiHexDigitUpper) && extension.All(char.IsAsciiLetterOrDigit);

@@ -74,7 +74,7 @@ public sealed class DataFolder : IDisposable
         }
     }
 
-    /// <summary>Whatever happens meanwhile, the file afterwards is the old one or the new one, whole.</summary>
+    /// <summary>Writes a file. Whatever happens meanwhile, it is the old one or the new one afterwards, whole.</summary>
     public void Write(string name, ReadOnlySpan<byte> content, bool isPrivate = false)
     {
         string target = PathOf(name), incoming = NameIncoming();

@@ -27,7 +27,7 @@ public interface I_FileLayer
     /// <summary>Begins a large file that comes piece by piece. It is there when the stream is closed.</summary>
     Stream Create(string path) => new Held(this, path);
 
-    /// <summary>In one step: a file over an existing one, or a folder to a free place.</summary>
+    /// <summary>Moves in one step: a file over an existing one, or a folder to a free place.</summary>
     void Move(string from, string to);
 
     void CreateFolder(string path);

@@ -34,7 +34,7 @@ public static class Fonts
         new Font("Korean", "NotoSansKR_500Medium.ttf"),
     ];
 
-    /// <summary>All of its letters can be drawn.</summary>
+    /// <summary>Whether all letters of a text can be drawn.</summary>
     public static bool Have(string text)
     {
         foreach (Rune letter in text.EnumerateRunes())

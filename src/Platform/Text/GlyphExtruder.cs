@@ -110,7 +110,7 @@ internal static class GlyphExtruder
             return Points.Count - 1;
         }
 
-        /// <summary>Of the edge that leaves this point.</summary>
+        /// <summary>Direction away from the edge that leaves this point.</summary>
         private static Vector2 NormalOf(Path64 path, int i)
         {
             Point64 a = path[(i + path.Count) % path.Count], b = path[(i + 1) % path.Count];

@@ -6,7 +6,7 @@ namespace Platform.Text;
 /// <summary>Makes straight pieces of a font's curves.</summary>
 internal static class GlyphOutline
 {
-    /// <summary>Font outlines have y down; the answer has it up.</summary>
+    /// <summary>Turns an outline into straight lines. Fonts have y down; the answer has it up.</summary>
     internal static Paths64 Flatten(SKPath path, double scale, double tolerance, int mostSegments)
     {
         var result = new Paths64();

@@ -5,7 +5,7 @@ namespace Platform.Text;
 /// <summary>Sets a text: every letter gets its place. Keeps its lists for the next text.</summary>
 internal sealed class TextLayout
 {
-    /// <summary>From letter to letter in vertical texts, in multiples of the size.</summary>
+    /// <summary>Way from letter to letter in vertical texts, in multiples of the size.</summary>
     private const float k_letterPitch = 1.45f;
 
     private const string k_ellipsis = "…";
@@ -32,7 +32,7 @@ internal sealed class TextLayout
         int start = 0;
         for (int end; start <= m_markup.Shown.Length && !m_isCut; start = end + 1)
         {
-            if (style.MostLines > 0 && m_lines.Count == style.MostLines)
+            if (style is { MostLines: > 0, KeepsEnd: false } && m_lines.Count == style.MostLines)
             {
                 Cut(m_lines[^1], style);
                 break;
@@ -42,7 +42,7 @@ internal sealed class TextLayout
             SetParagraph(start, end, style);
         }
         if (style.KeepsEnd)
-            KeepEnd(style.LineWidth);
+            KeepEnd(style);
         if (style.IsVertical)
             PlaceColumns(style);
         else
@@ -75,7 +75,7 @@ internal sealed class TextLayout
         }
         if (size == 0)
             size = runs[m_run].Look.Size;
-        if (style.LineWidth > 0 && !style.IsVertical && !style.KeepsEnd)
+        if (style.LineWidth > 0 && !style.IsVertical && (!style.KeepsEnd || style.MostLines > 1))
             Wrap(first, indent, style, size);
         else
             m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
@@ -144,7 +144,7 @@ internal sealed class TextLayout
             float right = indent + letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
             if (right > style.LineWidth && i > first && !letters[i].IsSpace)
             {
-                if (m_lines.Count + 1 == style.MostLines)
+                if (m_lines.Count + 1 == style.MostLines && !style.KeepsEnd)
                 {
                     m_lines.Add(new TextLine(first, letters.Length, size, m_justify));
                     Cut(m_lines[^1], style);
@@ -180,15 +180,16 @@ internal sealed class TextLayout
         m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify) { Indent = line.Indent };
     }
 
-    private void KeepEnd(float room)
+    private void KeepEnd(in TextStyle style)
     {
-        TextLine line = m_lines[^1];
-        int first = line.First;
-        while (first < m_letters.Count && m_letters[^1].Position.X + m_letters[^1].Advance - m_letters[first].Position.X > room)
-            first++;
+        m_lines.RemoveRange(0, Math.Max(m_lines.Count - Math.Max(style.MostLines, 1), 0));
+        int first = m_lines[0].First;
+        if (style.MostLines <= 1)
+            while (first < m_letters.Count && m_letters[^1].Position.X + m_letters[^1].Advance - m_letters[first].Position.X > style.LineWidth)
+                first++;
         m_letters.RemoveRange(0, first);
-        m_lines.Clear();
-        m_lines.Add(new TextLine(0, m_letters.Count, line.Size, line.Justify));
+        foreach (ref TextLine line in CollectionsMarshal.AsSpan(m_lines))
+            line = new TextLine(Math.Max(line.First - first, 0), line.End - first, line.Size, line.Justify) { Indent = line.Indent };
     }
 
     private void PlaceLines(in TextStyle style)
@@ -204,7 +205,7 @@ internal sealed class TextLayout
         float baseLine = 0;
         for (int i = 1; i < lines.Length; i++)
             baseLine += TextStyle.k_linePitch * lines[i].Size * style.LineSpacing;
-        float pen = m_letters.Count > 0 ? m_letters[^1].Position.X + m_letters[^1].Advance - lines[^1].Left : 0;
+        float pen = lines[^1].End > lines[^1].First ? m_letters[^1].Position.X + m_letters[^1].Advance - lines[^1].Left : 0;
         Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut, pen);
 
         Vector2 corner = CornerOf(style.Anchor);
@@ -292,10 +293,10 @@ internal struct PlacedLetter
     internal GlyphShape Shape;
     internal GlyphShape Plate;
 
-    /// <summary>Of the letter's origin on the base line, in metres.</summary>
+    /// <summary>Where the letter's origin is on the base line, in metres.</summary>
     internal Vector2 Position;
 
-    /// <summary>Metres an em.</summary>
+    /// <summary>Metres of an em.</summary>
     internal float Scale;
 
     internal float Advance;

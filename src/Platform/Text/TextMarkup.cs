@@ -11,7 +11,7 @@ internal sealed partial class TextMarkup
 {
     private const float k_smallestSize = 0.001f;
 
-    /// <summary>In metres. Texts come from peers and the web too: a letter of a kilometre helps nobody.</summary>
+    /// <summary>Most metres of any size or gap in a text. Texts come from peers and the web too: a letter of a kilometre helps nobody.</summary>
     private const float k_longest = 100;
 
     // These two never occur in texts.
@@ -24,7 +24,7 @@ internal sealed partial class TextMarkup
     /// <summary>The text without its tags.</summary>
     internal ReadOnlySpan<char> Shown => m_shown.AsSpan(0, m_count);
 
-    /// <summary>At least one; the first starts at 0.</summary>
+    /// <summary>The parts of the text that look alike: at least one, of which the first starts at 0.</summary>
     internal List<TextRun> Runs { get; } = [];
 
     internal void Parse(string text, in TextStyle style)

@@ -11,10 +11,10 @@ public sealed class TextMeshGenerator
     private readonly TextLayout m_layout = new();
     private WrittenText? m_written;
 
-    /// <summary>For faces. The letters bring their own colours.</summary>
+    /// <summary>Material of faces. The letters bring their own colours.</summary>
     public Material DefaultMaterial { get; } = new(Shading.Interface, Colour.White);
 
-    /// <summary>For sides. The same as for faces, so that a text is drawn at one go.</summary>
+    /// <summary>Material of sides. The same as for faces, so that a text is drawn at one go.</summary>
     public Material DefaultEdgeMaterial => DefaultMaterial;
 
     public SceneObject MakeText(string text, in TextStyle style, Material? front = null, Material? edge = null, SceneObject? parent = null)

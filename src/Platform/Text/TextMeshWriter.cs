@@ -67,7 +67,7 @@ internal ref struct TextMeshWriter
         writer.Finish();
     }
 
-    /// <summary>Of solid letters with their plates, before anything is written.</summary>
+    /// <summary>Counts the points of solid letters with their plates, before anything is written.</summary>
     internal static long CountPoints(ReadOnlySpan<PlacedLetter> letters, in TextStyle style)
     {
         long points = 0;

@@ -1,6 +1,6 @@
 namespace Platform.Text;
 
-/// <summary>On every generated text object: how it was made. Frees its mesh together with the object.</summary>
+/// <summary>Says how a text was made, on every generated text object. Frees its mesh together with the object.</summary>
 public sealed class TextObjectData : Component
 {
     private Mesh? m_mesh;

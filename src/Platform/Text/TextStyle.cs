@@ -3,7 +3,7 @@ namespace Platform.Text;
 /// <summary>How a text is set. Lengths are in metres.</summary>
 public record struct TextStyle()
 {
-    /// <summary>From one base line to the next, in multiples of the size.</summary>
+    /// <summary>Way from one base line to the next, in multiples of the size.</summary>
     public const float k_linePitch = 1.9f;
 
     /// <summary>Index into <see cref="Fonts.All"/>.</summary>
@@ -20,13 +20,16 @@ public record struct TextStyle()
     /// <summary>If there is more, the last of them ends with "…"; 0 for no limit.</summary>
     public int MostLines { get; set; }
 
-    /// <summary>One line alone, the last. What it has no room for is missing at its beginning: for what is being typed.</summary>
+    /// <summary>
+    /// Shows the end, for what is being typed: the last <see cref="MostLines"/>, or only the last line, where then the beginning is
+    /// missing that it has no room for.
+    /// </summary>
     public bool KeepsEnd { get; set; }
 
-    /// <summary>In multiples of the usual distance.</summary>
+    /// <summary>Distance of lines, in multiples of the usual one.</summary>
     public float LineSpacing { get; set; } = 1;
 
-    /// <summary>Added after each letter, in multiples of the size.</summary>
+    /// <summary>Way that is added after each letter, in multiples of the size.</summary>
     public float LetterSpacing { get; set; }
 
     /// <summary>Letters below each other, lines beside each other.</summary>

@@ -3,6 +3,6 @@ namespace Platform.Text;
 /// <summary>Makes texts out of what people typed, where markup would be read: names, titles.</summary>
 public static class TypedText
 {
-    /// <summary>Shown as it was typed: its brackets begin no tags.</summary>
+    /// <summary>Lets a text be shown as it was typed: its brackets begin no tags.</summary>
     public static string AsLetters(this string typed) => typed.Replace("<", "<<").Replace(">", ">>");
 }

@@ -9,7 +9,7 @@ namespace Platform.Video;
 /// <param name="Duration">In seconds; 0 when the film doesn't say.</param>
 public sealed record FilmFacts(int Width, int Height, double Rate, double Duration, bool HasSound)
 {
-    /// <summary>Of a picture, before it is made smaller. Films with more are refused.</summary>
+    /// <summary>Most points of a film's picture, before it is made smaller. Films with more are refused.</summary>
     internal const int k_mostPoints = 8192 * 4320;
 
     private const double k_usualRate = 30, k_mostRate = 60;
@@ -34,7 +34,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <summary>Bytes that it takes while it plays, here and in ffmpeg.</summary>
     internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * Math.Max(PointsInFile, Width * Height), k_mostBytes);
 
-    /// <summary>For workers: it may take a while.</summary>
+    /// <summary>Asks what a film is like. For workers: it may take a while.</summary>
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
     internal static FilmFacts Read(string address)
     {

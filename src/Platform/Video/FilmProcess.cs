@@ -23,7 +23,7 @@ internal static class FilmProcess
 
     private static readonly TimeSpan s_longestLook = TimeSpan.FromSeconds(20);
 
-    /// <summary>Size, rate, length and streams as JSON.</summary>
+    /// <summary>Asks for a film's size, rate, length and streams, as JSON.</summary>
     internal static string Describe(string address)
     {
         using Process process = Start("ffprobe",
@@ -74,7 +74,7 @@ internal static class FilmProcess
         return Start("ffmpeg", [.. arguments, "-f", "avi", "pipe:1"]);
     }
 
-    /// <summary>Why there is no film, in words for the user. Those of ffmpeg are for the log.</summary>
+    /// <summary>Says in words for the user why there is no film. Those of ffmpeg are for the log.</summary>
     internal static string Explain(string complaint)
     {
         Log.Warning($"ffmpeg can't read a film: {complaint.Trim()}");

@@ -60,7 +60,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Nothing is left to show.</summary>
+    /// <summary>All was shown: nothing more will come.</summary>
     internal bool IsExhausted
     {
         get
@@ -99,7 +99,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Sound from a place on, as far as it is there. After its end there is silence.</summary>
+    /// <summary>Takes the sound from a place on, as far as it is there. After its end there is silence.</summary>
     internal int TakeSound(long from, Span<float> samples, bool isPatient)
     {
         lock (m_gate)
@@ -115,7 +115,7 @@ internal sealed class FilmReader : IDisposable
         }
     }
 
-    /// <summary>Sound before this place will not be asked for again.</summary>
+    /// <summary>Forgets the sound before this place, which will not be asked for again.</summary>
     internal void DropSound(long before)
     {
         lock (m_gate)

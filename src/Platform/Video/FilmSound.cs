@@ -25,7 +25,7 @@ internal sealed class FilmSound(bool isPatient) : I_AudioStream
 
     private long LastPlace => End < long.MaxValue / FilmReader.k_soundRate ? (long)(End * FilmReader.k_soundRate) : long.MaxValue;
 
-    /// <summary>Sound that comes from here on is that of this second.</summary>
+    /// <summary>Notes that the sound which comes from here on is that of this second.</summary>
     internal void Begin(double time) => m_begin = m_next = m_heard = (long)(time * FilmReader.k_soundRate);
 
     /// <summary>How far it is. False when nobody listens.</summary>

@@ -10,7 +10,7 @@ namespace Platform.Video;
 /// </summary>
 public sealed partial class VideoPlayer : Component
 {
-    /// <summary>So long before its end a film that loops begins to read its start.</summary>
+    /// <summary>Seconds before its end at which a film that loops begins to read its start.</summary>
     private const double k_beforeLoop = 1.5;
 
     private readonly ConcurrentBag<byte[]> m_spare = [];
@@ -23,7 +23,7 @@ public sealed partial class VideoPlayer : Component
     private FilmReader? m_following;
     private FilmSound? m_sound;
 
-    /// <summary>After a jump: its first picture replaces the present one.</summary>
+    /// <summary>What reads the film after a jump: its first picture replaces the present one.</summary>
     private FilmReader? m_coming;
 
     /// <summary>Where to go once the last jump has ended.</summary>
@@ -44,10 +44,10 @@ public sealed partial class VideoPlayer : Component
 
     public ListenerList Paused { get; } = new();
 
-    /// <summary>At each end, also when it begins again.</summary>
+    /// <summary>Those who hear of each end, also when it begins again.</summary>
     public ListenerList Finished { get; } = new();
 
-    /// <summary>There will be no film, for this reason.</summary>
+    /// <summary>Those who hear that there will be no film, and why.</summary>
     public ListenerList<string> Failed { get; } = new();
 
     /// <summary>Where it sounds; without one its sound isn't even read.</summary>
@@ -64,12 +64,12 @@ public sealed partial class VideoPlayer : Component
     public int Width => m_facts?.Width ?? 0;
     public int Height => m_facts?.Height ?? 0;
 
-    /// <summary>In seconds; 0 when that is unknown.</summary>
+    /// <summary>Seconds of the whole film; 0 when that is unknown.</summary>
     public double Length => m_facts?.Duration ?? 0;
 
     public bool CanSetTime => Length > 0;
 
-    /// <summary>In seconds from the beginning.</summary>
+    /// <summary>Seconds from its beginning to what is shown now.</summary>
     public double Time
     {
         get => m_wanted ?? m_coming?.Start ?? (m_reader is { } reader ? reader.Start + m_time - m_roundStart : 0);
@@ -114,7 +114,7 @@ public sealed partial class VideoPlayer : Component
         Paused.Run();
     }
 
-    /// <summary>Back to its beginning.</summary>
+    /// <summary>Ends the film and goes back to its beginning.</summary>
     public void Stop()
     {
         IsPlaying = false;

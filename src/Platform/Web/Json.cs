@@ -13,7 +13,7 @@ public readonly partial struct Json
 
     private Json(JsonElement element) => m_element = element;
 
-    /// <summary>Text that is no JSON gives an absent node.</summary>
+    /// <summary>Reads JSON. Other text gives an absent node.</summary>
     public static Json Parse(string text)
     {
         try
@@ -29,7 +29,7 @@ public readonly partial struct Json
     /// <summary>A text as it stands in JSON, with its quotes. GraphQL writes texts the same way.</summary>
     public static string Quote(string? text) => JsonSerializer.Serialize(text ?? "");
 
-    /// <summary>Neither missing nor null.</summary>
+    /// <summary>Whether it is neither missing nor null.</summary>
     public bool Exists => m_element is { ValueKind: not (JsonValueKind.Null or JsonValueKind.Undefined) };
 
     public Json this[string name] =>

@@ -19,7 +19,7 @@ public static class PublicWeb
         }.Select(IPNetwork.Parse),
     ];
 
-    /// <summary>Before the last four bytes of an IPv6 address that a gateway turns into one of IPv4.</summary>
+    /// <summary>What stands before the last four bytes of an IPv6 address that a gateway turns into one of IPv4.</summary>
     private static readonly IPNetwork s_translated = IPNetwork.Parse("64:ff9b::/96");
 
     private static readonly string[] s_nearNames = [".localhost", ".local", ".internal", ".home.arpa"];

@@ -19,7 +19,7 @@ public sealed class RemoteConfiguration(World world, string source, bool isFile)
     /// <summary>A fetch has ended, well or with this failure. After a failure the earlier texts stay.</summary>
     public event Action<Exception?>? FetchCompleted;
 
-    /// <summary>Does nothing while another fetch is under way.</summary>
+    /// <summary>Begins to fetch the configuration. Does nothing while another fetch is under way.</summary>
     public void Fetch()
     {
         if (m_isFetching)

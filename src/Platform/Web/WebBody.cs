@@ -21,7 +21,7 @@ internal sealed class WebBody(long expected, Action giveWay) : IDisposable
     private static readonly TimeSpan s_untilOthersHaveEnded = TimeSpan.FromSeconds(0.05);
     private static readonly ConditionalWeakTable<byte[], FileMemory.Share> s_memory = [];
 
-    /// <summary>Those on their way that count. Whoever uses it locks it.</summary>
+    /// <summary>The answers on their way that count. Whoever uses the list locks it.</summary>
     private static readonly List<WebBody> s_counted = [];
 
     /// <summary>All but the first are used again.</summary>

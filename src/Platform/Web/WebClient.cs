@@ -43,7 +43,7 @@ public sealed class WebClient(World world)
         }
     } = Task.FromResult<Uri?>(null);
 
-    /// <summary>Nobody answered at home: whoever asks again should be asking elsewhere.</summary>
+    /// <summary>Tells that nobody answered at home: whoever asks again should be asking elsewhere.</summary>
     public event Action? HomeIsSilent;
 
     /// <summary>Decides where there are no services at home.</summary>

@@ -10,7 +10,7 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
 
     private CancellationTokenSource m_silence = new();
 
-    /// <summary>Never throws but when cancelled.</summary>
+    /// <summary>Asks, and reads the answer. Never throws but when cancelled.</summary>
     internal async Task<WebAnswer> Run(CancellationToken cancel)
     {
         // Not disposed: an answer may come before the last piece of an upload has told that it left.
@@ -84,7 +84,7 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
         return content;
     }
 
-    /// <summary>Null when it is larger than the asker wants, or than there is room for.</summary>
+    /// <summary>Reads an answer. Null when it is larger than the asker wants, or than there is room for.</summary>
     private async Task<byte[]?> ReadBody(HttpContent content)
     {
         long length = content.Headers.ContentLength ?? 0;

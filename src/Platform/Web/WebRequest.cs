@@ -8,21 +8,24 @@ public sealed record WebRequest(string Address)
 {
     public HttpMethod Method { get; init; } = HttpMethod.Get;
 
-    /// <summary>They are sent just as they are.</summary>
+    /// <summary>Headers of the request, which are sent just as they are.</summary>
     public IReadOnlyList<(string Name, string Value)> Headers { get; init; } = [];
 
-    /// <summary>Who is asked where the address names no host; null for whoever is at home by now. What is secret belongs to one of them.</summary>
+    /// <summary>
+    /// The host that is asked where the address names none; null for whoever is at home by now. What is secret belongs
+    /// to one of them.
+    /// </summary>
     public Uri? Home { get; init; }
 
     public byte[]? Body { get; init; }
 
-    /// <summary>Of the body; without one nothing is said about it.</summary>
+    /// <summary>Kind of what is in the body; without one nothing is said about it.</summary>
     public string? ContentType { get; init; }
 
     /// <summary>Fields of a multipart form, in place of a body.</summary>
     public IReadOnlyList<(string Name, string Value)>? Form { get; init; }
 
-    /// <summary>In bytes: a longer answer is not taken.</summary>
+    /// <summary>Most bytes of the answer: a longer one is not taken.</summary>
     public long LargestAnswer { get; init; } = 256 * 1024 * 1024;
 
     /// <summary>How long nothing may move, or next to nothing. The whole may take any time.</summary>
@@ -35,6 +38,6 @@ public sealed record WebRequest(string Address)
         ContentType = "application/json",
     };
 
-    /// <summary>Without a content type, which addresses that are signed for one upload refuse.</summary>
+    /// <summary>Brings a file to an address, without a content type, which addresses that are signed for one upload refuse.</summary>
     public static WebRequest Put(string address, byte[] body) => new(address) { Method = HttpMethod.Put, Body = body };
 }

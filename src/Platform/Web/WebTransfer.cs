@@ -24,7 +24,7 @@ public sealed class WebTransfer
     /// <summary>The status code; 0 when there was no answer, or not all of it.</summary>
     public int Code => m_answer.Code;
 
-    /// <summary>There is an answer, and it speaks of no failure.</summary>
+    /// <summary>Whether there is an answer that speaks of no failure.</summary>
     public bool HasSucceeded => IsDone && Code is > 0 and < 400;
 
     /// <summary>What went wrong, without addresses or anything else that must stay unknown.</summary>
@@ -35,7 +35,7 @@ public sealed class WebTransfer
 
     public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How much of the body is sent, from 0 to 1.</summary>
     public float UploadProgress
     {
         get => Volatile.Read(ref m_uploaded);

@@ -65,7 +65,7 @@ public static class HandSkeleton
             bone = wrist.ToWorld(bone);
     }
 
-    /// <summary>Of the stretched index finger, in the hand's frame.</summary>
+    /// <summary>Finds the tip of the stretched index finger, in the hand's frame.</summary>
     internal static Vector3 FindFingertip(SimulatedHand hand)
     {
         Span<Pose> bones = stackalloc Pose[k_boneCount];

@@ -11,7 +11,7 @@ public interface I_MeshSubsystem
     void Start();
     void Stop();
 
-    /// <summary>Only what lies in this volume is looked for.</summary>
+    /// <summary>Sets the volume in which surfaces are looked for.</summary>
     void SetBoundingVolume(Pose center, Vector3 extents);
 
     /// <summary>Adds every known surface and what happened to it since the last call.</summary>

@@ -8,7 +8,7 @@ public sealed class SimulatedGamepad
 
     public Vector2 RightStick { get; set; }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How far the left trigger is pulled, from 0 to 1.</summary>
     public float LeftTrigger { get; set; }
 
     public float RightTrigger { get; set; }

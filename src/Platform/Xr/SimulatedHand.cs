@@ -17,7 +17,7 @@ public sealed class SimulatedHand(bool isLeft)
     /// <summary>How a bare hand's palm is turned against where it points.</summary>
     public Quaternion PalmTurn { get; set; } = Quaternion.Identity;
 
-    /// <summary>In view of the tracking.</summary>
+    /// <summary>The hand is in view of the tracking.</summary>
     public bool IsRaised { get; set; }
 
     public HandButtons Buttons { get; set; }
@@ -31,13 +31,13 @@ public sealed class SimulatedHand(bool isLeft)
     /// <summary>A bare hand stretches its index finger to touch something.</summary>
     public bool IsTouching { get; set; }
 
-    /// <summary>So many metres before the real one, along its palm, a bare hand is shown and counts.</summary>
+    /// <summary>Metres before the real hand, along its palm, at which a bare one is shown and counts.</summary>
     public float Lead { get; set; }
 
     /// <summary>Where the program sees it.</summary>
     public Pose Seen => Pose with { Position = Pose.ToWorld(LocalLead) };
 
-    /// <summary>In the hand's frame, as it is seen.</summary>
+    /// <summary>The tip of the index finger in the hand's frame, as it is seen.</summary>
     public Vector3 Fingertip => HandSkeleton.FindFingertip(this);
 
     public Vector3 LocalLead => PalmTurn.Rotate(new Vector3(0, 0, Lead));

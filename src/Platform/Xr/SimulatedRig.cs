@@ -7,7 +7,7 @@ namespace Platform.Xr;
 /// </summary>
 public sealed class SimulatedRig
 {
-    /// <summary>The eyes.</summary>
+    /// <summary>Where the eyes are, and which way they look.</summary>
     public Pose Head { get; set; } = new(new Vector3(0, 1.6f, 0), Quaternion.Identity);
 
     /// <summary>Where the person starts and comes back to.</summary>

@@ -3,7 +3,7 @@ namespace Platform.Xr;
 /// <summary>Keeps its object, a camera, where the head is.</summary>
 public sealed class TrackedPoseDriver : Component
 {
-    /// <summary>Asked in place of the headset while there is one.</summary>
+    /// <summary>What is asked for the pose in place of the headset, while there is one.</summary>
     public I_PoseProvider? PoseProvider { get; set; }
 
     protected override void OnCreated()

@@ -28,6 +28,25 @@ public sealed class GoingOnTests : RoomTest
         return Start(data: data);
     }
 
+    /// <summary>The window can't rest before it does.</summary>
+    [Fact]
+    public void The_figure_of_the_scene_turns_for_a_moment_each_time_it_is_shown()
+    {
+        World world = Start();
+        Run(4);
+        for (int i = 0; i < 2; i++)
+        {
+            Drive(world, "spawn Horse 0 1 1\nwait 0.5\nclear\nwait 0.7");
+            UICase place = world.FindAll<UIPictureTile>().Select(tile => tile.m_case).Single(place => place.Thing is not null);
+            Quaternion first = place.m_pivot.Transform.LocalRotation;
+            Run(4);
+            Quaternion last = place.m_pivot.Transform.LocalRotation;
+            Run(1);
+            Assert.Equal(last, place.m_pivot.Transform.LocalRotation);
+            Assert.InRange(MathF.Abs(Quaternion.Dot(first, last)), 0.7f, 0.95f);
+        }
+    }
+
     [Fact]
     public void What_was_cleared_comes_back_and_what_stood_there_takes_its_place()
     {

@@ -54,22 +54,21 @@ public sealed class WelcomePageTests : HandTest
         Assert.DoesNotContain("Hold it, swing, let go", Drive(world, "texts"));
     }
 
-    /// <summary>The table hides it from who sits there. The picture of the ball has made room for that of the cleared scene.</summary>
     [Theory]
-    [InlineData("FlyingCar", true, "Drive the car")]
-    [InlineData("SoccerBall", true, "Walk there")]
-    [InlineData("FlyingCar", false, "Walk there")]
-    public void What_lies_on_the_floor_is_to_be_found_again(string toy, bool isPlaying, string way)
+    [InlineData("Horse 0 0.3 1.1", "Horse is under the table.<br>Shall it be on the table again?")]
+    [InlineData("SoccerBall -0.3 0.3 -1.4", "Ball is behind you.<br>Shall it be on the table again?")]
+    [InlineData("Horse 1.9 0.3 0.3\nspawn FlyingCar 0.1 0.3 2", "Horse is at your right,<br>Flying car behind the table.")]
+    public void What_lies_on_the_floor_is_named_and_comes_back_with_one_press(string things, string words)
     {
         World world = Start();
-        In(world, () => GameSettings.Instance.SetEnablePlayMode(isPlaying));
-        string Hint() => In(world, () => UIManager.Instance.GetMainMenu()!.m_welcomePage.m_hintText.GetTextString());
-        Drive(world, $"spawn {toy} 0 1 1\npress right menu\nwait 0.5\npress right menu\nwait 1.2");
-        Assert.Contains(isPlaying ? "Mode, then Create" : "Everything on the table", Hint());
-        Drive(world, $"clear\nspawn {toy} 0 0.1 1\npress right menu\nwait 0.5\npress right menu\nwait 1.2");
-        Assert.Contains(way, Hint());
-        In(world, () => GameSettings.Instance.SetEnablePlayMode(!isPlaying));
-        Assert.Contains(toy == "SoccerBall" || isPlaying ? "Walk there" : "Drive the car", Hint());
+        Drive(world, $"spawn SoccerCar 0 1 1\nwait 1.2");
+        MainMenuWelcomePage page = In(world, () => UIManager.Instance.GetMainMenu()!.m_welcomePage);
+        Assert.False(page.m_lostText.SceneObject.IsActiveInHierarchy);
+        Drive(world, $"spawn {things}\nwait 2.2");
+        Assert.Equal(words, page.m_lostText.GetTextString());
+        Drive(world, "click \"Bring back\"\nwait 1.2");
+        Assert.All(In(world, Toys), toy => Assert.True(toy.Transform.Position.Y > HomeRoom.TableTop.Y - 0.01f));
+        Assert.True(page.m_hintText.SceneObject.IsActiveInHierarchy);
     }
 
     [Fact]

@@ -11,8 +11,12 @@ namespace Brelun.Tests.Physics;
 /// <summary>What holds for all toys that can be driven, however different they are.</summary>
 public sealed class EveryToyTests : RoomTest
 {
-    public static TheoryData<ToysItems> Toys =>
-        [.. Enum.GetValues<ToysItems>().Where(toy => toy is not ToysItems.None and not ToysItems.SoccerBall && Product.FindTemplates().Find($"Toys/{toy}") is not null)];
+    /// <summary>Toys that nobody drives, made with <c>isDriven: false</c>.</summary>
+    private static readonly ToysItems[] s_undriven = [ToysItems.SoccerBall];
+
+    public static TheoryData<ToysItems> Toys => [.. All.Except(s_undriven)];
+
+    internal static IEnumerable<ToysItems> All => Enum.GetValues<ToysItems>().Where(toy => Product.FindTemplates().Find($"Toys/{toy}") is not null);
 
     [Theory]
     [MemberData(nameof(Toys))]
@@ -30,9 +34,9 @@ public sealed class EveryToyTests : RoomTest
 
         // The latecomer sees who drives.
         World b = StartOnline();
-        bool isThrown = toy is AirplaneController && toy.SceneObject.GetBelow<Engine>() is null;
-        Key start = isThrown ? Key.Space : Key.W;
-        Assert.True(HasMoved(a, toy, () => desk.Press(start), () => desk.Release(start)), "by keys");
+        Key? start = FindStart(toy);
+        Key key = start ?? Key.E;
+        Assert.True(start is not null == HasMoved(a, toy, () => desk.Press(key), () => desk.Release(key)), "by keys");
         desk.Press(Key.Escape);
         desk.Release(Key.Escape);
         Run(1);
@@ -43,7 +47,7 @@ public sealed class EveryToyTests : RoomTest
         Run(1.5f);
         Assert.True(copy.Get<InputSocket>()!.IsConnected());
         SimulatedGamepad pad = b.Xr.Rig.Gamepad;
-        Assert.True(HasMoved(b, copy, () => Push(1), () => Push(0)), "by gamepad");
+        Assert.True(start is not null == HasMoved(b, copy, () => Push(1), () => Push(0)), "by gamepad");
         In(b, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);
         Assert.True(Vector3.Distance(toy.Transform.Position, copy.Transform.Position) < 0.05f, $"{toy.Transform.Position} {copy.Transform.Position}");
@@ -57,11 +61,18 @@ public sealed class EveryToyTests : RoomTest
 
         void Push(float strength)
         {
-            if (isThrown)
+            if (start == Key.Space)
                 pad.Buttons = strength > 0 ? GamepadButtons.A : GamepadButtons.None;
             else
                 (pad.LeftStick, pad.RightTrigger) = (new Vector2(0, strength), strength);
         }
+    }
+
+    /// <summary>The key that gets a toy going: most drive by W, some are thrown by Space. One with neither stands still.</summary>
+    internal static Key? FindStart(NetworkObject toy)
+    {
+        Key[] keys = [.. toy.Get<I_KeyDriven>()!.Keys.Uses.SelectMany(use => use.Keys)];
+        return keys.Contains(Key.W) ? Key.W : keys.Contains(Key.Space) ? Key.Space : null;
     }
 
     private bool HasMoved(World world, NetworkObject toy, Action press, Action release)

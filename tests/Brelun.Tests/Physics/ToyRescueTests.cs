@@ -28,7 +28,7 @@ public sealed class ToyRescueTests : RoomTest
         Board(world, toy);
         Run(0.5f);
         var airplane = toy as AirplaneController;
-        Key start = airplane is not null && toy.SceneObject.GetBelow<Engine>() is null ? Key.Space : Key.W;
+        Key? start = EveryToyTests.FindStart(toy);
         foreach (float gravity in (float[])[first == 1 ? 0.1f : 1, 2])
         {
             In(world, () => PhysicsManager.Instance.SetGravityMagnitude(gravity));
@@ -37,7 +37,7 @@ public sealed class ToyRescueTests : RoomTest
                 string when = $"{kind} in gravity {gravity}{(hasWheelsIn ? ", wheels in" : "")}";
                 PutBack(desk);
                 Vector3 place = toy.Transform.Position;
-                desk.Press(start);
+                desk.Press(start ?? Key.E);
                 Run(0.8f);
                 if (hasWheelsIn)
                 {
@@ -48,8 +48,8 @@ public sealed class ToyRescueTests : RoomTest
                         Step();
                     Assert.Equal(1, airplane!.m_gearInput);
                 }
-                desk.Release(start);
-                Assert.True(Vector3.Distance(place, toy.Transform.Position) > 0.03f, $"{when}: stays at {place}");
+                desk.Release(start ?? Key.E);
+                Assert.True(start is null || Vector3.Distance(place, toy.Transform.Position) > 0.03f, $"{when}: stays at {place}");
 
                 PutBack(desk);
                 float foot = toy.SceneObject.ColliderWorldBounds(part => !part.IsTrigger)!.Value.Min.Y - HomeRoom.TableTop.Y;

@@ -73,6 +73,26 @@ public sealed class ToyRestTests : RoomTest
         Assert.True(faults.Count == 0, $"{kind}\n{string.Join('\n', faults)}");
     }
 
+    /// <summary>Else the window would draw it for ever.</summary>
+    [Fact]
+    public void A_drone_that_nobody_flies_looks_the_same_all_the_time()
+    {
+        World world = Start();
+        DroneToy drone = SpawnToy<DroneToy>(world, ToysItems.Drone, new Vector3(0, 1.5f, 1));
+        Run(0.5f);
+        Board(world, drone);
+        Run(2);
+        Drive(world, "ride off");
+        Run(4);
+        Assert.True(drone.Get<DroneController>()!.IsOn);
+        string[] looks = DescribeLooks(drone);
+        for (int i = 0; i < 10; i++)
+        {
+            Run(0.2f);
+            Assert.Equal(looks, DescribeLooks(drone));
+        }
+    }
+
     /// <summary>Just above the table, where it hovers.</summary>
     [Fact]
     public void A_drone_is_loaded_where_it_stood()
@@ -103,7 +123,7 @@ public sealed class ToyRestTests : RoomTest
         if (!hovers)
             unrest.AddRange(toy.SceneObject.GetAllBelow<AudioSource>().Where(sound => sound is { IsPlaying: true, Volume: > 0.001f }).Select(sound =>
                 $"{sound.Clip?.Name} sounds"));
-        if (smokes || hovers || unrest.Count > 0)
+        if (smokes || unrest.Count > 0)
             return string.Join(", ", unrest);
         string[] looks = DescribeLooks(toy);
         Run(0.1f);

@@ -18,7 +18,7 @@ public sealed class ToyTests : RoomTest
     public void Every_toy_that_nobody_plays_with_falls_asleep()
     {
         World world = Start();
-        RigidBody[] toys = [.. EveryToyTests.Toys.Select(row => row.Data).Append(ToysItems.SoccerBall).Select((toy, i) =>
+        RigidBody[] toys = [.. EveryToyTests.All.Select((toy, i) =>
             SpawnToy<RigidBody>(world, toy, new Vector3(i % 6 * 0.8f - 2, 0.3f, -2 - i / 6 * 0.6f)))];
         Run(15);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping, $"{toy} {toy.Velocity} {toy.AngularVelocity} {toy.Position}"));

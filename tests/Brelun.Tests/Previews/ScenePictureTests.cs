@@ -1,4 +1,5 @@
 using Brelun.VoxelEngine;
+using Platform.Graphics;
 using Platform.Maths;
 
 namespace Brelun.Tests.Previews;
@@ -17,6 +18,36 @@ public sealed class ScenePictureTests : VoxelTest
         SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, Vector3.UnitX);
         Run(0.2f);
         Assert.InRange(LongestSideShown(world), 0.05f, 0.23f);
+    }
+
+    /// <summary>Nobody draws this world: the test fills the picture in the camera's place.</summary>
+    [Fact]
+    public void A_saved_scene_has_a_photograph_of_all_its_things_without_hands_until_they_are_gone()
+    {
+        World world = Start();
+        (ToysItems Kind, Vector3 Place)[] toysToBe = [(ToysItems.SoccerCar, new(-0.4f, 1, 1)), (ToysItems.Horse, new(0.5f, 1, 1.2f))];
+        NetworkObject[] toys = Array.ConvertAll(toysToBe, toy => SpawnToy<NetworkObject>(world, toy.Kind, toy.Place));
+        Run(1.5f);
+        Camera camera = world.FindAll<Camera>().Single(static camera => camera.Target is not null);
+        Assert.All(toys, toy =>
+        {
+            Assert.True(camera.Shows(toy.SceneObject.GetBelow<MeshRenderer>()!.SceneObject));
+            Vector3 place = camera.ToViewport(toy.Transform.Position);
+            Assert.InRange(place.X, 0, 1);
+            Assert.InRange(place.Y, 0.2f, 0.8f);
+        });
+        Assert.False(camera.Shows(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.SceneObject)));
+
+        Texture picture = camera.Target!;
+        picture.SetPixels(new byte[picture.Width * picture.Height * 4]);
+        Run(0.1f);
+        Assert.Equal((picture.Width, picture.Height), PictureFile.SizeOf(MakePhoto()));
+        In(world, StageOf(world).ClearStage);
+        Run(0.1f);
+        SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, Vector3.UnitY);
+        Assert.Null(MakePhoto());
+
+        byte[]? MakePhoto() => In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!.m_photo;
     }
 
     private static float LongestSideShown(World world) =>

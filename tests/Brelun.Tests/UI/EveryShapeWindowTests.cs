@@ -209,26 +209,30 @@ public sealed class EveryShapeWindowTests : RoomTest
     /// <summary>From wherever somebody sees the table.</summary>
     [Theory]
     [MemberData(nameof(Shapes))]
-    public void A_new_model_begins_on_the_table_or_above_it_and_nothing_is_before_it(int width, int height)
+    public void A_new_model_begins_on_the_table_wholly_seen_and_nothing_is_before_it(int width, int height)
     {
         World world = Start(width, height);
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
         foreach (string eyes in (string[])["", "head -0.3 1.6 0 12 24\n", "head 0.4 1.7 -0.1 -15 24\n"])
         {
-            Drive(world, $"{eyes}wait 0.3\nmouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 0.6");
+            Drive(world, $"{eyes}wait 0.3");
+            Vector3 home = world.Xr.Rig.Head.Position;
+            Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 0.8");
             In(world, () =>
             {
                 BoxCollider space = world.Find<VoxelCreatorController>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
                 Vector3 middle = space.WorldBounds.Center, eye = GameCamera.main.Transform.Position, toTable = middle - HomeRoom.TableTop;
                 Assert.True(MathF.Abs(toTable.X) < 0.94f && MathF.Abs(toTable.Z) < 0.41f
-                    && space.WorldBounds.Min.Y > HomeRoom.TableTop.Y, $"it is {toTable} from the table");
-                Rect drawn = AreaOf(space);
+                    && space.WorldBounds.Min.Y - HomeRoom.TableTop.Y is > 0 and < 0.01f, $"it is {toTable} from the table");
+                Rect drawn = AreaOf(space), picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+                Assert.Equal(1, drawn.SharedWith(picture) / (drawn.Width * drawn.Height), 0.001f);
                 Assert.All(WindowsInView.FindBodies(world), window => Assert.InRange(drawn.SharedWith(AreaOf(window)), 0, drawn.Width * drawn.Height / 40));
                 Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != space
                     && Vector3.Distance(toy.WorldBounds.Center, eye) < Vector3.Distance(middle, eye)),
                     toy => Assert.InRange(drawn.SharedWith(AreaOf(toy)), 0, drawn.Width * drawn.Height / 40));
             });
             Drive(world, "keyboard Escape\nwait 1");
+            Assert.Equal(0, Vector3.Distance(home, world.Xr.Rig.Head.Position), 0.001f);
         }
     }
 

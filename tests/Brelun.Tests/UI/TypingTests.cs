@@ -235,9 +235,10 @@ public sealed class TypingTests : WidgetTest
     [InlineData(3, "3")]
     [InlineData(0.1, "0.1")]
     [InlineData(-1200, "-1200")]
-    public void Numbers_are_written_as_people_do(float value, string expected)
+    [InlineData(100, "100", 0)]
+    public void Numbers_are_written_as_people_do(float value, string expected, int decimals = 15)
     {
-        UIInputTextField field = MakeField();
+        UIInputTextField field = MakeField(made => made.m_mostDecimals = decimals);
         field.SetNumericValue(value);
         Assert.Equal(expected, field.GetTextString());
         Assert.True(field.GetNumericValue(out float read));

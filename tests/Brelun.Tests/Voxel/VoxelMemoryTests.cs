@@ -38,7 +38,7 @@ public sealed class VoxelMemoryTests : VoxelTest
     public void Long_texts_of_others_take_no_more_than_there_is_and_own_ones_are_always_shown()
     {
         World ann = StartOnline(), ben = StartOnline();
-        ben.SetService(new TextMemory { Pot = new FileMemory(6) });
+        ben.SetService(new TextBudget { Pot = new FileMemory(6) });
         TextNetworkObject[] texts = [.. Enumerable.Range(0, 3).Select(_ => Write(ann, s_words))];
         Run(2);
         Assert.Equal([true, false, false], AreShown());
@@ -63,7 +63,7 @@ public sealed class VoxelMemoryTests : VoxelTest
     public void Long_texts_that_others_change_are_built_one_after_the_other_and_only_as_they_are_in_the_end()
     {
         World ann = StartOnline(), ben = StartOnline();
-        ben.SetService(new TextMemory { MostInFrame = TimeSpan.Zero });
+        ben.SetService(new TextBudget { MostInFrame = TimeSpan.Zero });
         TextNetworkObject own = Write(ben, "S");
         TextNetworkObject[] texts = [Write(ben, s_words), Write(ann, s_words), Write(ann, s_words)];
         Run(1);

@@ -97,6 +97,22 @@ public sealed class WorldSoundTests : WorldTest
         Assert.True(Hear(0.2f).Left > 0.1f);
     }
 
+    /// <summary>The window rests beside a drone that hums in the air.</summary>
+    [Fact]
+    public void What_sounds_on_as_it_is_needs_no_frames()
+    {
+        m_source.Play();
+        Hear(0.1f);
+        Assert.True(m_sound.IsChanging);
+        m_source.IsLooping = true;
+        m_source.Play();
+        Hear(0.1f);
+        Assert.True(m_sound is { HasVoices: true, IsChanging: false });
+        m_source.Pitch = 1.1f;
+        m_sound.Update(World);
+        Assert.True(m_sound.IsChanging);
+    }
+
     /// <summary>A toy that is put back on the table would chirp on its way there.</summary>
     [Fact]
     public void What_is_put_elsewhere_keeps_its_pitch()

@@ -95,6 +95,20 @@ public sealed class TextMeshTests : WorldTest
         Assert.Equal(Generator.Measure("So…", style).Width, Generator.Measure("So<br>me", style with { MostLines = 1 }).Width);
     }
 
+    [Theory]
+    [InlineData("Some words that wrap", 2, "words that wrap", 2)]
+    [InlineData("One<br>two<br>six", 2, "two<br>six", 2)]
+    [InlineData("One<br>two<br>", 2, "two<br>", 2)]
+    [InlineData("One<br>two", 1, "two", 1)]
+    public void What_is_being_typed_shows_its_end(string text, int lines, string end, int linesOfEnd)
+    {
+        var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines, KeepsEnd = true, Justify = TextJustify.Left };
+        TextSize alone = Generator.Measure(end, style), size = Generator.Measure(text, style);
+        Assert.Equal((linesOfEnd, linesOfEnd), (alone.Lines, size.Lines));
+        Assert.Equal(alone.Width, size.Width, 1e-4f);
+        Assert.Equal(alone.Pen, size.Pen, 1e-4f);
+    }
+
     [Fact]
     public void Pairs_of_letters_move_together()
     {

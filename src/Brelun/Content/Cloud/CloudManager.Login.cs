@@ -24,7 +24,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     public string? GetEmail() => m_userEmail;
     public string? GetUserID() => m_userID;
 
-    /// <summary>False when it can't begin; else the callback is answered once.</summary>
+    /// <summary>Logs in, or begins to. False when it can't begin; else the callback is answered once.</summary>
     public bool Login(string? email, string? accessCode, I_LoginCallback? callback)
     {
         if (!HasInternetConnection())

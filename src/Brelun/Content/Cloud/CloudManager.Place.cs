@@ -28,7 +28,7 @@ public sealed partial class CloudManager
     /// <param name="host">One of <see cref="ServiceAddresses"/>; null for one that stands for itself.</param>
     internal Uri? HomeOf(string host) => host.StartsWith('/') ? m_place?.Home : null;
 
-    /// <summary>Under which name a service's secret is kept, so that none ever sees another's.</summary>
+    /// <summary>Name under which a service's secret is kept, so that none ever sees another's.</summary>
     /// <param name="host">One of <see cref="ServiceAddresses"/>.</param>
     public string SecretOf(string host, string name)
     {

@@ -6,7 +6,7 @@ namespace Brelun.Content.Cloud;
 
 public sealed partial class CloudManager
 {
-    /// <summary>On its way.</summary>
+    /// <summary>The login's renewal that is on its way.</summary>
     private WebTransfer? m_refresh;
 
     /// <summary>A refresh has ended and its outcome waits for the next frame.</summary>

@@ -12,7 +12,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     public const string m_previewExtension = "prev";
     public const string m_dataExtension = "dat";
 
-    /// <summary>Told when the service has taken an import from here.</summary>
+    /// <summary>Those who hear when the service has taken an import from here.</summary>
     public readonly ListenerList<BrelunImport> m_onImportAdded = new();
 
     private const string k_graphQLPath = "/graphql";
@@ -223,7 +223,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         }
     }
 
-    /// <summary>Those that waited for a fresh login run again.</summary>
+    /// <summary>Runs the requests again that waited for a fresh login.</summary>
     private void RetryAllPendingTokenRefreshOperations()
     {
         foreach (I_CloudRequest request in TakeWaiting())
@@ -233,7 +233,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         }
     }
 
-    /// <summary>There will be no fresh login: those that waited for it fail.</summary>
+    /// <summary>Lets the requests fail that waited for a fresh login: there will be none.</summary>
     private void InvalidateAllPendingTokenRefreshOperations()
     {
         foreach (I_CloudRequest request in TakeWaiting())

@@ -19,7 +19,7 @@ public abstract class CloudRequest : Component, I_CloudRequest
     public SceneObject GetSceneObject() => SceneObject;
     public virtual bool RequiresAuthentication() => false;
 
-    /// <summary>By default the callback still comes.</summary>
+    /// <summary>Called to end the request. By default the callback still comes.</summary>
     public virtual void CancelRequest()
     {
     }
@@ -42,7 +42,7 @@ public abstract class CloudRequest : Component, I_CloudRequest
         }
     });
 
-    /// <summary>With the login when there is one.</summary>
+    /// <summary>Asks the services, with the login when there is one.</summary>
     protected void AskCloud(string url, string body, Action<WebTransfer> read) =>
         Ask(CloudManager.Instance.AddAuthorizationHeaders(WebRequest.PostJson(url, body)), read);
 

@@ -16,7 +16,7 @@ internal static class GraphQL
         $$$"""mutation{publishAsset(user_uid:{{{Json.Quote(userId)}}},asset_uid:{{{Json.Quote(assetId)}}},input:{type:"{{{type}}}","""
         + $$$"""version:"{{{AppVersion.Text}}}",status:"PUBLISHED"}){uid status type}}""";
 
-    /// <summary>Only the built-in cloud knows it.</summary>
+    /// <summary>Asks for a new import. Only the built-in cloud knows it.</summary>
     internal static string CreateImport(string? userId, BrelunImport import) =>
         $$$"""mutation{createImport(user_uid:{{{Json.Quote(userId)}}},input:{name:{{{Json.Quote(import.title)}}},"""
         + $$$"""data:{{{Json.Quote(import.data)}}},type:"{{{(int)import.type}}}"}){status uid}}""";

@@ -3,13 +3,13 @@ namespace Brelun.Content.Cloud;
 /// <summary>Something that <see cref="CloudManager"/> asks for somebody, whose callback is answered once.</summary>
 public interface I_CloudRequest
 {
-    /// <summary>It has all it needs to run.</summary>
+    /// <summary>Whether it has all it needs to run.</summary>
     bool Validate();
 
     /// <param name="serverURL">The product's own cloud; requests to other services don't use it.</param>
     void ExecuteAsTask(string serverURL);
 
-    /// <summary>400 until there is an answer, 0 when there was none.</summary>
+    /// <summary>Code of the answer: 400 until there is one, 0 when there was none.</summary>
     long GetHTTPResultCode();
 
     /// <param name="shouldReportError">The login was refused while the request waited for it.</param>

@@ -37,7 +37,7 @@ public sealed class RemoteConfigBrelun
 
     public void FetchData() => m_service.Fetch();
 
-    /// <summary>Null as long as nothing was fetched.</summary>
+    /// <summary>The newest version that there is. Null as long as nothing was fetched.</summary>
     public string? GetLatestVersion() => m_latestVersion;
 
     /// <inheritdoc cref="GetLatestVersion"/>

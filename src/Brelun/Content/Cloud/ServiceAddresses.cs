@@ -24,7 +24,7 @@ public sealed record ServiceAddresses
     public string Gifs { get; init; } = "/gifs";
     public string GifKey { get; init; } = "qwnTzk47HbRcLmPV8p3150XYdMsEuGbJ";
 
-    /// <summary>Listings of communities.</summary>
+    /// <summary>Path of the listings of communities.</summary>
     public string Links { get; init; } = "/links";
 
     /// <summary>Pages with one picture each.</summary>
@@ -50,7 +50,7 @@ public sealed record ServiceAddresses
         ? new ServicePlace(home, home.Authority)
         : null;
 
-    /// <summary>Those of the current world, read when first asked for.</summary>
+    /// <summary>The addresses of the current world, read when first asked for.</summary>
     public static ServiceAddresses Current => World.Current.ServiceOrNull<ServiceAddresses>() ?? World.Current.SetService(Load(World.Current));
 
     private string[] Hosts => [Home, Cloud, Share, Gifs, Links, PicturePages, PictureFiles, VideoData, VideoPages, VideoShortLinks, Models, Library];

@@ -24,7 +24,7 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         });
     }
 
-    /// <summary>Something with this address comes into the scene from here: the services get the file if they lack it.</summary>
+    /// <summary>Brings a file to the services if they lack it: something with this address comes into the scene from here.</summary>
     /// <param name="then">Whether others can have it now.</param>
     public void Offer(string? address, Action<bool>? then = null)
     {
@@ -47,7 +47,7 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         });
     }
 
-    /// <summary>Something with this address is saved: it must be found again without the room it was in.</summary>
+    /// <summary>Keeps a file for something that is saved: it must be found again without the room it was in.</summary>
     public void Keep(string? address)
     {
         if (ContentFiles.NameIn(address) is not { } name || World.Data.Files.FileExists(World.Data.PathOf(ContentFiles.PlaceOf(name))))

@@ -26,7 +26,7 @@ public sealed class FilmControls : Component
 
     internal static Template MakeTemplate() => Ui.Part<FilmControls>("Controls", (controls, ui) => controls.Layout(ui));
 
-    /// <summary>Of the lower edge below the middle of the screen, at scale 1.</summary>
+    /// <summary>Metres from the middle of the screen down to the lower edge, at scale 1.</summary>
     internal float Depth { get; private set; }
 
     /// <summary>Whether everybody shall see it play.</summary>

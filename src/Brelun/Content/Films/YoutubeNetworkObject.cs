@@ -9,7 +9,7 @@ namespace Brelun.Content;
 /// </summary>
 public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_PropertyClassComponent, I_InteractibleExtension
 {
-    /// <summary>Of the screen, when it is new, in metres.</summary>
+    /// <summary>Metres of a new screen's height.</summary>
     internal const float k_height = 0.32f;
 
     private const float k_sizeAtTable = 0.7f;
@@ -72,17 +72,17 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     public override long GetMemoryUse() => m_youtubeModel.OrNull()?.GetMemoryUse() ?? 0;
     public override string GetTitle() => m_youtubeModel.OrNull()?.GetTitle() ?? "";
 
-    /// <summary>Of a new one that is as wide as most.</summary>
+    /// <summary>Metres of the width of a new film that is as wide as most.</summary>
     internal static float FirstWidth => k_height * 16 / 9 * FirstScale;
 
     private static float FirstScale => (GameSettings.Instance.IsAtTable ? k_sizeAtTable : 1) / GameManager.s_worldScale;
 
-    /// <summary>Null until the first news.</summary>
+    /// <summary>What plays the film. Null until the first news.</summary>
     internal YoutubePlayerModel? Model => m_youtubeModel.OrNull();
 
     private Interactible Interactible => Get<Interactible>()!;
 
-    /// <summary>Before the object first runs.</summary>
+    /// <summary>Says which film it shows. To be called before the object first runs.</summary>
     public void InitializeWith(string videoId, string? authorId)
     {
         m_videoId.Set(videoId);
@@ -99,7 +99,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     public void SetLooping(bool isLooping) => m_looping.Set(isLooping);
     public void SetVideoMode(VideoMode mode) => m_videoMode.Set(mode);
 
-    /// <summary>Everybody goes to where it is here, and plays or pauses; from its end it begins again.</summary>
+    /// <summary>Tells everybody to go to where the film is here, and to play or pause; from its end it begins again.</summary>
     public void ShareStatus(bool isPlaying)
     {
         float place = m_youtubeModel!.GetCurrentPlaybackPercentage();
@@ -112,7 +112,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     [Agreed]
     public void LocalSetCollisionMode(Mode mode) => m_collisionMode.Set(mode);
 
-    /// <summary>Who comes to a film that has just begun wants to see its start.</summary>
+    /// <summary>Notes where the film is. Who comes to one that has just begun wants to see its start.</summary>
     public override void OnBeforeSaveDataEvent()
     {
         const float justBegun = 15;
@@ -158,7 +158,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
         m_shared.Take(propertiesThatChanged);
     }
 
-    /// <summary>At first the place was kept in another way.</summary>
+    /// <summary>Reads what older versions have saved: at first the place was kept in another way.</summary>
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var converted = new PropertyTable(oldProperties);

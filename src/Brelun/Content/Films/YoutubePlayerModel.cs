@@ -71,7 +71,7 @@ public sealed class YoutubePlayerModel : BrelunModel
 
     public void AddOnVideoFinishedListener(Action listener) => m_youtubePlayer.Finished.Add(listener);
 
-    /// <summary>Its title is known.</summary>
+    /// <summary>Adds a listener that hears when the film's title is known.</summary>
     public void AddOnVideoInfoReadyListener(Action listener) => m_onVideoInfoReady.Add(listener);
 
     public void InitializeWith(string videoId)
@@ -81,7 +81,7 @@ public sealed class YoutubePlayerModel : BrelunModel
         World.Web.Send(this, new WebRequest(link) { LargestAnswer = k_longestAnswer }, answer => OpenStream(answer));
     }
 
-    /// <summary>For films that are opened from now on.</summary>
+    /// <summary>Sets the quality of films that are opened from now on.</summary>
     public void SetVideoQuality(YoutubeQuality quality)
     {
         YoutubeQuality best = DeviceManager.Instance.GetDeviceConfiguration().maximumVideoQuality;
@@ -113,12 +113,12 @@ public sealed class YoutubePlayerModel : BrelunModel
 
     public bool IsPlaying() => m_youtubePlayer.IsPlaying;
 
-    /// <summary>In seconds; 0 while it is unknown.</summary>
+    /// <summary>Seconds of the whole film; 0 while it is unknown.</summary>
     public float GetDuration() => (float)m_youtubePlayer.Length;
 
     public float GetCurrentTime() => (float)m_youtubePlayer.Time;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How much of the film was shown, from 0 to 1.</summary>
     public float GetCurrentPlaybackPercentage() => GetDuration() > 0 ? MathF.Min(GetCurrentTime() / GetDuration(), 1) : 0;
 
     /// <param name="fraction">From 0 to 1. Who is there already stays.</param>
@@ -136,7 +136,7 @@ public sealed class YoutubePlayerModel : BrelunModel
     /// <param name="blend">0 is heard the same everywhere, 1 comes from the screen.</param>
     public void SetSpatialBlend(float blend) => m_audioSource.SpatialBlend = blend;
 
-    /// <summary>Around the screen as it stands, at scale 1.</summary>
+    /// <summary>The box around the screen as it stands, at scale 1.</summary>
     public Bounds GetVideoBoundsUnscaled()
     {
         Transform surface = m_videoRenderSurface.Transform;

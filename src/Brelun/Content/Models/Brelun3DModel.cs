@@ -56,7 +56,7 @@ public sealed class Brelun3DModel : BrelunModel
             mesh.Destroy();
     }
 
-    /// <summary>While it plays, room for all its moves: it can be taken wherever it is at the time.</summary>
+    /// <summary>The box around the model. While it plays, that has room for all its moves: it can be taken wherever it is at the time.</summary>
     internal override Bounds Measure(Transform transform)
     {
         const int most = 32, fewest = 6, mostParts = 4000;

@@ -80,7 +80,7 @@ internal static class DroppedModels
             && world.Physics.Raycast(new Ray(thing.Center, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_room, triggers: false) ? ground.Point : null;
     }
 
-    /// <summary>Below a place before a wall; on a table that would hide it there.</summary>
+    /// <summary>The ground below a place before a wall; on a table that would hide it there.</summary>
     private static Vector3 FindGround(World world, Vector3 place, float half)
     {
         if (!world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_surfaces, triggers: false))
@@ -91,7 +91,7 @@ internal static class DroppedModels
         return before.Normal.Y >= k_flat ? before.Point : place;
     }
 
-    /// <summary>Upright, and looking at the user.</summary>
+    /// <summary>Puts a model there, upright and looking at the user.</summary>
     private static SketchfabNetworkObject? Place(World world, string uid, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;

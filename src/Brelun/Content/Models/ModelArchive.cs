@@ -54,7 +54,7 @@ internal static class ModelArchive
         return found;
     }
 
-    /// <summary>Null for names that lead elsewhere.</summary>
+    /// <summary>Path of a file in an archive's folder. Null for names that lead elsewhere.</summary>
     private static string? PathIn(string folder, string name)
     {
         string path = Path.GetFullPath(Path.Combine(folder, name));

@@ -37,7 +37,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     internal static bool IsCached(string? uid, [NotNullWhen(true)] out string? path) =>
         Cache.IsInPersistentModels(uid, k_expectedFile, k_otherFiles, out path);
 
-    /// <summary>Of a cached model.</summary>
+    /// <summary>Folder of a cached model.</summary>
     internal static string FolderOf(string uid) => Path.Combine(Cache.GetPersistentStoragePath(), uid);
 
     public override void ProceedWithModelLoad()
@@ -257,7 +257,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             Fail("Sketchfab Error", code == 429 ? "Download limit reached" : $"Code: {code}", code == 401 ? ObjectState.ERROR_NOT_AUTHENTICATED : null);
     }
 
-    /// <summary>For answers that come through others, who don't know of this object's end.</summary>
+    /// <summary>Runs an answer that comes through others, who don't know of this object's end.</summary>
     private void IfAlive(Action action)
     {
         if (this.IsAlive())

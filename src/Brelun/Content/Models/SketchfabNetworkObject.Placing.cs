@@ -15,7 +15,7 @@ public sealed partial class SketchfabNetworkObject
 
     protected override float FirstSize => GameManager.Instance.GetDefault3DModelSize();
 
-    /// <summary>Upright, and facing the user.</summary>
+    /// <summary>Shows the frame upright, and facing the user.</summary>
     protected override void ShowFrame(Transform frame)
     {
         base.ShowFrame(frame);
@@ -23,7 +23,7 @@ public sealed partial class SketchfabNetworkObject
         Get<Interactible>()!.GetBeacon()!.Transform.LocalRotation = frame.LocalRotation;
     }
 
-    /// <summary>Its middle is that of the object.</summary>
+    /// <summary>Puts the model's middle where that of the object is.</summary>
     protected override Vector3 Fit(Brelun3DModel model)
     {
         ShareDescription(model);

@@ -25,7 +25,7 @@ public sealed partial class SketchfabNetworkObject : LoadedNetworkObject<Brelun3
     protected override string Source => GetModelId();
     protected override string? FileAddress => DroppedModels.IsId(GetModelId()) ? DroppedModels.AddressOf(GetModelId()) : null;
 
-    /// <summary>Before the object first runs.</summary>
+    /// <summary>Says which model it shows. To be called before the object first runs.</summary>
     public void InitializeWith(string sketchfabId) => m_sketchfabModelId.Set(sketchfabId);
 
     public void LocalPlayAnimation(bool doPlay) => m_isPlayingAnimation.Set(doPlay);
@@ -37,7 +37,7 @@ public sealed partial class SketchfabNetworkObject : LoadedNetworkObject<Brelun3
     public override int GetComponentId() => (int)NETWORK_COMPONENT_ID.SKETCHFAB_MODEL;
     public override int GetDataModelVersion() => k_dataModelVersion;
 
-    /// <summary>Version 0 had no animation yet, version 1 no choice of colliders.</summary>
+    /// <summary>Reads older tables: version 0 had no animation yet, version 1 no choice of colliders.</summary>
     public override PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var converted = new PropertyTable(oldProperties);

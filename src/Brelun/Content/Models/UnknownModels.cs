@@ -11,7 +11,7 @@ namespace Brelun.Content;
 /// </summary>
 internal sealed class UnknownModels
 {
-    /// <summary>Who waits for what becomes of an id.</summary>
+    /// <summary>Those who wait for what becomes of an id.</summary>
     private readonly Dictionary<string, Action<string>> m_asked = [];
 
     /// <param name="rename">Gets the id under which others find it, if they don't know this one.</param>

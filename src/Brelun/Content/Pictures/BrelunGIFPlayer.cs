@@ -22,10 +22,10 @@ public sealed class BrelunGIFPlayer : Component
     /// <summary>0 or less for no limit. What would take more stands still.</summary>
     public int m_maxMemoryAllowedMB = -1;
 
-    /// <summary>Null until it is loaded, and when it could not be.</summary>
+    /// <summary>The picture that is shown now. Null until it is loaded, and when it could not be.</summary>
     public Texture? Texture { get; private set; }
 
-    /// <summary>That of its first picture.</summary>
+    /// <summary>What the edges of its first picture are like.</summary>
     internal PictureEdge Edge { get; private set; }
 
     public long GetMemoryUse() => m_myPlayer?.MemoryUse ?? GameUtils.GetTextureMemoryUse(Texture);
@@ -123,7 +123,7 @@ public sealed class BrelunGIFPlayer : Component
         m_drawing = World.Background.Schedule(() => pictures.Draw(next, free));
     }
 
-    /// <summary>With its first two pictures drawn: a page of GIFs arrives at once, and fresh memory is slow.</summary>
+    /// <summary>Reads a GIF and draws its first two pictures: a page of them arrives at once, and fresh memory is slow.</summary>
     private static (MovingPicture?, Texture?, PictureEdge, byte[]) Read(byte[] bytes, long budget)
     {
         MovingPicture? moving = MovingPicture.Load(bytes, budget);

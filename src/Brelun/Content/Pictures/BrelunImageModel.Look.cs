@@ -5,17 +5,17 @@ namespace Brelun.Content;
 /// </summary>
 public sealed partial class BrelunImageModel
 {
-    /// <summary>Of the longer side.</summary>
+    /// <summary>Thickness and gap as parts of the longer side.</summary>
     private const float k_thickness = 0.012f, k_gap = 0.0005f;
 
-    /// <summary>Cardboard.</summary>
+    /// <summary>Colour of the back: cardboard.</summary>
     private static readonly Colour s_backColour = Colour.FromBytes(226, 211, 186);
 
     private static readonly Material s_plainBack = new(Shading.Lit, s_backColour) { Roughness = 0.9f };
 
     [Authored] public MeshRenderer m_myRenderer = null!;
 
-    /// <summary>Pictures in windows have none.</summary>
+    /// <summary>The back of the picture. Those in windows have none.</summary>
     [Authored(optional: true)] private MeshRenderer? m_back;
 
     private Vector2 m_box;
@@ -85,7 +85,7 @@ public sealed partial class BrelunImageModel
         back.Transform.LocalScale = new Vector3(1, 1, edge == PictureEdge.Straight ? depth : 1);
     }
 
-    /// <summary>As large as fits, with the picture's proportions.</summary>
+    /// <summary>Makes the picture as large as fits, with its own proportions.</summary>
     private void FitInto(Vector2 box, float widthByHeight)
     {
         Vector2 size = box.X >= widthByHeight * box.Y ? new Vector2(widthByHeight * box.Y, box.Y) : new Vector2(box.X, box.X / widthByHeight);

@@ -25,12 +25,12 @@ public sealed partial class BrelunImageModel : BrelunModel
     /// <summary>What is being read at present; an earlier picture that comes late is no longer wanted.</summary>
     private Task? m_reading;
 
-    /// <summary>Of a GIF's decoded pictures, in MB; 0 or less for no limit.</summary>
+    /// <summary>Most memory for a GIF's decoded pictures, in MB; 0 or less for no limit.</summary>
     [Authored(optional: true)] public int m_maxMemoryAllowed = -1;
 
     public enum IMAGE_TYPE { ERROR, STANDARD, GIF, GIFV }
 
-    /// <summary>In small letters, from behind the last dot of the path; where that says nothing, of the whole link. Null without a dot.</summary>
+    /// <summary>The ending of a link in small letters, from behind the last dot of the path, else of the whole link. Null without a dot.</summary>
     public static string? GetFileExtension(string url)
     {
         string? ofPath = FindExtension(url.Split('?', '#')[0]);
@@ -53,7 +53,7 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     public static bool FileFormatSupported(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.ERROR;
 
-    /// <summary>Short films play by themselves, each for its own object.</summary>
+    /// <summary>Whether copies can share it. Short films play by themselves, each for its own object.</summary>
     public static bool FileFormatSupportsCloning(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.GIFV;
 
     /// <summary>Begins to show a file. False when it is plainly no picture; then nothing is called.</summary>
@@ -100,7 +100,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         return true;
     }
 
-    /// <summary>In points.</summary>
+    /// <summary>Size of the picture in points.</summary>
     public (int Width, int Height) GetTextureSize()
     {
         if (m_myMaterial?.Texture is { } texture)
@@ -109,7 +109,7 @@ public sealed partial class BrelunImageModel : BrelunModel
         return (0, 0);
     }
 
-    /// <summary>For those who lay out the quad themselves.</summary>
+    /// <summary>Leaves the quad as it is, for those who lay it out themselves.</summary>
     public void DisableSetAspectRatio() => m_autoSetAspectRatio = false;
 
     /// <summary>Hides the quad and frees the present picture.</summary>

@@ -9,7 +9,7 @@ namespace Brelun.Content;
 /// </summary>
 internal static class DroppedPicture
 {
-    /// <summary>By what is in the file: names lie. Null when it is no picture that can be shown.</summary>
+    /// <summary>Finds the kind of a picture by what is in the file: names lie. Null when it is none that can be shown.</summary>
     internal static string? ExtensionOf(ReadOnlySpan<byte> file)
     {
         if (file.StartsWith((ReadOnlySpan<byte>)[0x89, 0x50, 0x4E, 0x47]))

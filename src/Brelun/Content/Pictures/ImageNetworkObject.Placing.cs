@@ -18,7 +18,7 @@ public sealed partial class ImageNetworkObject
         scope.Add<WallShade>();
     }
 
-    /// <summary>Null before it is there.</summary>
+    /// <summary>What shows the picture. Null before it is there.</summary>
     internal MeshRenderer? Quad => m_myBrelunModel.OrNull()?.m_myRenderer;
 
     protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
@@ -35,7 +35,7 @@ public sealed partial class ImageNetworkObject
             Log.Error($"got a SetAsNewMasterModel but a BrelunImageModel was missing {oldMasterModel} - {m_myBrelunModel}");
     }
 
-    /// <summary>Also in one that is being destroyed.</summary>
+    /// <summary>The picture of an object, also of one that is being destroyed.</summary>
     private static BrelunImageModel? FindImageModel(SceneObject sceneObject)
     {
         foreach (Component component in sceneObject.Components)

@@ -17,7 +17,7 @@ public sealed partial class ImageNetworkObject : LoadedNetworkObject<BrelunImage
     protected override string Source => m_imageURL.Value;
     protected override string? FileAddress => m_imageURL.Value;
 
-    /// <summary>Before the object first runs.</summary>
+    /// <summary>Says which picture it shows. To be called before the object first runs.</summary>
     public void InitializeWith(string url) => m_imageURL.Set(url);
 
     public override int GetComponentId() => (int)NETWORK_COMPONENT_ID.IMAGE_MODEL;

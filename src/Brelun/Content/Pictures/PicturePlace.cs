@@ -6,7 +6,7 @@ internal static class PicturePlace
     /// <summary>Surfaces whose upright part is smaller are walls.</summary>
     private const float k_steep = 0.3f;
 
-    /// <summary>Room for its back.</summary>
+    /// <summary>Metres between wall and picture: room for its back.</summary>
     private const float k_fromWall = 0.004f;
 
     private const float k_deepestLedge = 0.1f;
@@ -29,7 +29,7 @@ internal static class PicturePlace
 
     internal static bool IsWall(Vector3 normal) => MathF.Abs(normal.Y) < k_steep;
 
-    /// <summary>Of the longest side of a new picture, in metres.</summary>
+    /// <summary>Metres of the longest side of a new picture.</summary>
     /// <param name="size">Width and height, in any unit.</param>
     internal static float FirstSideOf(Vector2 size)
     {
@@ -55,7 +55,7 @@ internal static class PicturePlace
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, s_canCarry) ? hit.Point : null;
 
-    /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa, and never behind it.</summary>
+    /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         for (int i = 0; i < k_places; i++)
@@ -71,7 +71,7 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
     }
 
-    /// <summary>At the foot of a picture that stands free.</summary>
+    /// <summary>The ground at the foot of a picture that stands free.</summary>
     private static Vector3 FindGroundBeside(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         const float highest = 0.5f;
@@ -87,7 +87,7 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_solid, triggers: false, s_canCarry) ? ground.Point : null;
     }
 
-    /// <summary>Ever farther to the right and left.</summary>
+    /// <summary>Tries places ever farther to the right and left.</summary>
     private static Vector3 Aside(int i, Vector3 normal, Vector2 size) =>
         FlatOn(normal).Rotate(Vector3.UnitX) * (size.X / k_stepsPerWidth * ((i + 1) / 2) * (i % 2 == 0 ? -1 : 1));
 
@@ -98,7 +98,7 @@ internal static class PicturePlace
         return physics.BoxCast(LookAt(place), half, FlatOn(normal), k_beforeWall, out _, Layers.k_solid, triggers: true, s_isPicture);
     }
 
-    /// <summary>On the line of sight, before all that it would be hidden by.</summary>
+    /// <summary>Finds a place on the line of sight, before all that the picture would be hidden by.</summary>
     private static Vector3 FindBefore(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         int i = 0;

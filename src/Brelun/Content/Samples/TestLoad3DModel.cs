@@ -6,7 +6,7 @@ public sealed class TestLoad3DModel : SampleLoader
 {
     [Authored] public SceneObject m_modelContainer = null!;
 
-    /// <summary>Its largest side becomes a metre long.</summary>
+    /// <summary>Makes its largest side a metre long.</summary>
     [Authored(optional: true)] public bool m_autoResize;
 
     protected override void OnStart()

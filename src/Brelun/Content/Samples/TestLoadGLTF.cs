@@ -9,10 +9,10 @@ public sealed class TestLoadGLTF : SampleLoader
 {
     private const float k_usualSize = 0.5f;
 
-    /// <summary>Below the folder of shipped files.</summary>
+    /// <summary>Path of the model below the folder of shipped files.</summary>
     [Authored(optional: true)] public string filename = "";
 
-    /// <summary>0 or less: as large as half a metre.</summary>
+    /// <summary>How much larger it comes; 0 or less: as large as half a metre.</summary>
     [Authored(optional: true)] public float rescaleFactor;
 
     protected override void OnStart() => ModelImport.Begin(this, new DiskFiles(), Path.Combine(World.Shipped.Root, filename), (model, _) =>

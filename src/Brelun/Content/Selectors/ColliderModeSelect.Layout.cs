@@ -2,7 +2,7 @@ namespace Brelun.Content;
 
 public partial class ColliderModeSelect
 {
-    /// <summary>For all buttons that name one.</summary>
+    /// <summary>Explanation for all buttons that name a shape.</summary>
     internal const string k_meaning = "The shape by which it touches others";
 
     private const int k_ball = 2, k_exact = 3;

@@ -3,7 +3,7 @@ namespace Brelun.Content;
 /// <summary>Chooses a collider. Voxel models and other content number the same kinds differently; only here one becomes the other.</summary>
 public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
 {
-    /// <summary>In the order of the toggles.</summary>
+    /// <summary>All kinds of colliders in the order of the toggles.</summary>
     private static readonly (VoxelEngine.CollisionMode Voxel, BrelunModel.CollisionMode Brelun, string Caption)[] s_kinds =
     [
         (VoxelEngine.CollisionMode.MeshColliderConvex, BrelunModel.CollisionMode.MeshColliderConvex, "Approximate<br>Collider"),
@@ -39,7 +39,7 @@ public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
             SetButtonText(s_kinds[m_colliderToggles.GetActiveToggleIndex()].Caption);
     }
 
-    /// <summary>For whoever has just chosen it.</summary>
+    /// <summary>Warns whoever has just chosen an exact collider.</summary>
     public void WarnOfExactCollider()
     {
         if (GetCollisionMode() != VoxelEngine.CollisionMode.MeshColliderConcave)

@@ -46,10 +46,13 @@ public sealed class MaterialSelectWidget : UIButton3DPopupMenu
 
     private void ShowLabel(int index)
     {
-        if (index >= 0 && index < s_names.Length)
-            SetButtonText(CaptionOf(index));
-        else
+        if (index < 0 || index >= s_names.Length)
+        {
             Log.Error($"unhandled material type {index}");
+            return;
+        }
+        SetButtonText(CaptionOf(index));
+        m_explanation = s_looks[index];
     }
 
     private static string CaptionOf(int index) => s_names[index] + "<br>Material";

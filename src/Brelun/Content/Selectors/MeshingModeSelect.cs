@@ -61,7 +61,7 @@ public sealed class MeshingModeSelect : UIButton3DPopupMenu
         UpdateMainButtonText();
     }
 
-    /// <summary>Pictures have other names for the same modes.</summary>
+    /// <summary>Names the modes for models or for pictures, which have other names for the same ones.</summary>
     public void SetToMode(bool is3DModel)
     {
         m_is3DModel = is3DModel;

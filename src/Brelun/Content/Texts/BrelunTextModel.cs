@@ -3,7 +3,7 @@ namespace Brelun.Content;
 /// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>
 public sealed class BrelunTextModel : BrelunModel, I_HasGaps
 {
-    /// <summary>In multiples of the letters' size: what one reads without turning the head.</summary>
+    /// <summary>Longest line in multiples of the letters' size: what one reads without turning the head.</summary>
     private const float k_longestLine = 28;
 
     [Authored] private UIText3D m_myText = null!;
@@ -20,7 +20,7 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
     public void SetFontData(int fontId) => m_myText.m_font = fontId;
     public void SetFrontColor(Colour colour) => m_myText.m_frontColor = colour;
 
-    /// <summary>Also of the plate behind the letters, which lets them be read before any wall.</summary>
+    /// <summary>Colours the sides of the letters and the plate behind them, which lets them be read before any wall.</summary>
     public void SetSideColor(Colour colour) => m_myText.m_plateColor = m_myText.m_sideColor = colour;
 
     /// <summary>Counts at once.</summary>

@@ -25,7 +25,7 @@ public sealed partial class TextEditorControlPanel
     internal static readonly Template Template = Ui.Window<TextEditorControlPanel>("Text", theme: 1, (panel, ui) =>
     {
         ui.Frame("Edit Text", k_width, () => panel.m_owner!.QuitServiceRequest());
-        panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged);
+        panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged, lines: 3);
         panel.m_textInputField.m_allowMultiline = panel.m_textInputField.m_holdsMarkup = true;
         panel.m_textInputField.m_characterLimit = TextNetworkObject.k_longestText;
         panel.m_textInputField.m_onKeyPressedEvents.Add(panel.OnTextChanged);
@@ -56,7 +56,7 @@ public sealed partial class TextEditorControlPanel
         panel.m_newItemSpawnTransform.Transform.LocalPosition = s_newTextPlace;
     });
 
-    /// <summary>Each shows two letters of itself.</summary>
+    /// <summary>Adds the choice of fonts, each of which shows two letters of itself.</summary>
     private static UIToggleGroup AddFonts(Ui ui, TextEditorControlPanel panel)
     {
         string[] samples = [.. TextService.Instance.m_fontDisplayNames.Select(_ => "Ag")];

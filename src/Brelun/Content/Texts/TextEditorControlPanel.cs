@@ -42,7 +42,10 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     public void ShouldShowLaserPointer(bool isShown) => m_laserPointer.SceneObject.SetActive(isShown);
 
-    /// <summary>Beside the window. Upright, and otherwise turned as the view is: there rows of letters don't slant.</summary>
+    /// <summary>
+    /// The place for a new text, beside the window. Upright, and otherwise turned as the view is: there rows of letters
+    /// don't slant.
+    /// </summary>
     public Transform GetNewItemSpawnTransform()
     {
         Transform place = m_newItemSpawnTransform.Transform;
@@ -53,7 +56,7 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
     [Agreed]
     public Beacon? GetDragHandleBeacon() => Get<InteractibleWindowDragHandle>()?.GetBeacon();
 
-    /// <summary>The next keys are for the text.</summary>
+    /// <summary>Lets the next keys be for the text.</summary>
     internal void BeginTyping() => UIManager.Instance.ConnectKeyboardTo(m_textInputField);
 
     internal void EndTyping() => m_textInputField.DisconnectKeyboard();

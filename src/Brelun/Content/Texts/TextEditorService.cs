@@ -15,7 +15,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     private readonly Stillness m_stillness = new();
 
-    /// <summary>Of a text that was made just now.</summary>
+    /// <summary>Where a text that was made just now finds its place.</summary>
     private NewTextPlace? m_placeOfNew;
 
     public int GetServiceID() => (int)SERVICE_IDS.TEXT_EDIT;

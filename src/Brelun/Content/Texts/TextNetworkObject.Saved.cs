@@ -8,7 +8,7 @@ public sealed partial class TextNetworkObject
     /// <summary>Format 1 could be thinner than any letter looks good.</summary>
     private const float k_thinnest = 0.0025f;
 
-    /// <summary>Of all texts of format 1, which knew no colours.</summary>
+    /// <summary>Colours of all texts of format 1, which knew none.</summary>
     private static readonly Vector3 s_oldFrontColor = new(1, 230 / 255f, 198 / 255f), s_oldSideColor = new(49 / 255f, 14 / 255f, 101 / 255f);
 
     [Template("Items/TextLabel")]

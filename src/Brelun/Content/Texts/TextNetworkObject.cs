@@ -9,7 +9,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     /// <summary>Letters; more would hold up everybody.</summary>
     internal const int k_longestText = 5000;
 
-    /// <summary>In metres.</summary>
+    /// <summary>Metres of the largest letters.</summary>
     private const float k_largest = 100;
 
     private readonly SharedValues m_shared;
@@ -73,7 +73,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     public int GetMaterialIdx() => m_materialIndex.Value;
     public Mode GetCollisionMode() => m_collisionMode.Value;
 
-    /// <summary>At scale 1; nothing for an empty text.</summary>
+    /// <summary>The box around the letters at scale 1; nothing for an empty text.</summary>
     public Bounds GetTextBounds() => m_myTextModel.OrNull()?.GetTextBoundsUnscaled() ?? default;
 
     /// <summary>What was set in this frame is shared and built now.</summary>

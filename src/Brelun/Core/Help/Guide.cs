@@ -56,11 +56,6 @@ internal static class Guide
             Keys: "Everything on the table can be moved:<br>go to it with the arrows and hold Enter.",
             Gamepad: "Everything on the table can be moved:<br>look at it, hold Y and push the left stick.",
             Hands: "Everything on the table can be moved:<br>pinch it, and carry it where it shall be."),
-        FetchLostToy = new(
-            Mouse: "A toy is off the table. Walk there with<br>{W} {A} {S} {D}, point at it, press, and take it.",
-            Keys: "A toy is off the table. Walk there with<br>{W} {A} {S} {D}, go to it with the arrows, hold Enter.",
-            Gamepad: "A toy is off the table. Walk there with<br>the left stick, look at it and hold Y.",
-            Hands: "A toy is off the table. Walk there,<br>point at it and pinch."),
         PullIntoRoom = new(
             Mouse: "Pull it into the room",
             Keys: "Hold Enter to pull it into the room",
@@ -101,6 +96,6 @@ internal static class Guide
             Gamepad: "Hold it, push the left stick, let go",
             Hands: "Hold it, swing, let go");
 
-    /// <summary>For what a film tells. Words that name no device are the same for all.</summary>
+    /// <summary>Finds the words for what a film tells. Those that name no device are the same for all.</summary>
     internal static HowTo FindFor(string told) => Array.Find(s_films, how => how.Mouse == told) ?? told;
 }

@@ -11,10 +11,10 @@ namespace Brelun.Core;
 /// <param name="Keys">For who has no mouse.</param>
 public sealed partial record HowTo(string Mouse, string Keys, string Gamepad, string Hands)
 {
-    /// <summary>For words that name no device.</summary>
+    /// <summary>Makes a text of words that name no device.</summary>
     public static implicit operator HowTo(string words) => new(words, words, words, words);
 
-    /// <summary>In the words of what the user has in the hands now.</summary>
+    /// <summary>The words for what the user has in the hands now.</summary>
     public string In(World world) => NameKeys(Choose(world), world);
 
     /// <summary>The words for what the user has in the hands now: the same object as long as that is one device.</summary>

@@ -26,7 +26,7 @@ public sealed class TooltipManager
                 Log.Error($"Tooltip entry in DeviceTooltipData is missing{(TooltipID)id}");
     }
 
-    /// <summary>Null when the device has no help on this.</summary>
+    /// <summary>Finds a help text. Null when the device has none on this.</summary>
     public Tooltip? GetTooltip(TooltipID id) => m_toolTips[(int)id];
 
     public void ResetTooltips()

@@ -18,7 +18,7 @@ public sealed class BrelunImport
     /// <summary>Source and name, as "YT:" and a channel.</summary>
     public string author = "";
 
-    /// <summary>By which the cloud deletes it.</summary>
+    /// <summary>Id by which the cloud deletes it.</summary>
     public string importId = "";
 
     public enum ImportType { IMAGE = 0, AUDIO = 1, SKETCHFAB = 2, BRELUN_ASSET = 3, FONT = 4, YOUTUBE = 5 }

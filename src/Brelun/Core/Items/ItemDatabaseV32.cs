@@ -37,7 +37,7 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
     public bool ItemExists(int id) => autoVidLists.m_typesByID.ContainsKey(id);
     public bool ItemExists(ItemBase item) => ItemExists(item.itemID);
 
-    /// <summary>Place in the list of its type, or -1.</summary>
+    /// <summary>Place of an item in the list of its type, or -1.</summary>
     public int GetItemIndex(int id, ItemType itemType)
     {
         IReadOnlyList<ItemBase> items = autoVidLists.ItemsOf(itemType) ?? [];

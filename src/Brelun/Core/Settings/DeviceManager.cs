@@ -43,7 +43,7 @@ public sealed class DeviceManager : Singleton<DeviceManager>
     /// <summary>What the user sees with. It enters itself here.</summary>
     internal Camera Eye { get; set; } = null!;
 
-    /// <summary>Null as long as no real table is known.</summary>
+    /// <summary>What knows the real table. Null as long as there is none.</summary>
     public I_TableModeImplementation? GetTableModeManager() => m_tableModeManager;
 
     public void SetTableModeManager(I_TableModeImplementation? manager) => m_tableModeManager = manager;

@@ -37,7 +37,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
 
     public bool GetUsePhysicsHands() => GetPlayModeEnabled() && m_physicsHands.IsOn && !m_disablePhysicsHandOverride;
 
-    /// <summary>Select grabs until it is pressed again.</summary>
+    /// <summary>Whether select grabs until it is pressed again.</summary>
     public bool GetSelectGrabToggleEnabled() =>
         m_grabToggle.IsOn && (Device.allowGrabToggleInPlayMode || !GetPlayModeEnabled()) || Device.grabToggleIsForced;
 
@@ -81,14 +81,14 @@ public sealed partial class GameSettings : Singleton<GameSettings>
         m_quickModeChangedCallbacks.Run();
     }
 
-    /// <summary>Play mode whatever the user chose, as long as a service needs it.</summary>
+    /// <summary>Keeps play mode on whatever the user chose, as long as a service needs it.</summary>
     public void SetEnablePlaymodeOverride(bool isOverridenToPlaymode)
     {
         m_playmodeOverride = isOverridenToPlaymode;
         InvokePlaymodeCallbacks();
     }
 
-    /// <summary>No physics hands whatever the user chose, as long as a service needs it.</summary>
+    /// <summary>Keeps physics hands off whatever the user chose, as long as a service needs it.</summary>
     public void SetDisablePhysicsHandOverride(bool disablePhysicsHands)
     {
         m_disablePhysicsHandOverride = disablePhysicsHands;
@@ -114,7 +114,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
             Log.Warning("Couldn't remove playmode listener");
     }
 
-    /// <summary>Everything offered at the first start is offered again. The options stay.</summary>
+    /// <summary>Offers everything anew that is offered at the first start. The options stay.</summary>
     public void ResetPreferences()
     {
         SetPreferenceMapAtStart(true);

@@ -24,14 +24,14 @@ public interface I_PermissionsImplementation
     void RequestPermission(DevicePermission aPermission, Action<bool>? callback);
 }
 
-/// <summary>For devices that ask for nothing.</summary>
+/// <summary>Permissions on devices that ask for nothing.</summary>
 public sealed class PermissionsImplementationHololens : Component, I_PermissionsImplementation
 {
     public bool HasPermission(DevicePermission aPermission) => true;
     public void RequestPermission(DevicePermission aPermission, Action<bool>? callback) => callback?.Invoke(true);
 }
 
-/// <summary>For devices that grant nothing and never answer.</summary>
+/// <summary>Permissions on devices that grant nothing and never answer.</summary>
 [Agreed]
 public sealed class PermissionsImplementationMagicLeap : Component, I_PermissionsImplementation
 {

@@ -8,7 +8,7 @@ public sealed class DebugDrawUtility : Singleton<DebugDrawUtility>
     private readonly List<LineRenderer> m_lines = [];
     private int m_pendingLines;
 
-    /// <summary>From here to there in the world, until the next frame.</summary>
+    /// <summary>Draws a line in the world, until the next frame.</summary>
     [Agreed]
     public void DrawLine(Vector3 start, Vector3 end, Colour colour)
     {

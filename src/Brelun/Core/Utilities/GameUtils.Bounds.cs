@@ -75,7 +75,7 @@ public static partial class GameUtils
     [Agreed]
     public static Vector3 GetWorldScale(SceneObject sceneObject) => sceneObject.Transform.WorldScale;
 
-    /// <summary>In how many directions a box has any size.</summary>
+    /// <summary>Counts the directions in which a box has any size.</summary>
     public static int CountSpatialDimensions(Vector3 boxSize)
     {
         const float flat = 0.00001f;

@@ -25,7 +25,7 @@ public static partial class GameUtils
         return val * MathF.Exp(MathF.Abs(k * val) - k);
     }
 
-    /// <summary>Equal but for a difference relative to the size of both.</summary>
+    /// <summary>Whether two numbers are equal but for a difference relative to the size of both.</summary>
     public static bool ApproximatelyEqualEpsilon(float a, float b, float epsilon)
     {
         if (a == b)

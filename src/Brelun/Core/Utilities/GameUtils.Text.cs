@@ -13,15 +13,15 @@ public static partial class GameUtils
     public static string OneLine(string? text) =>
         text is null ? "" : string.Concat(text.Select(static letter => char.IsControl(letter) || letter is '\u2028' or '\u2029' ? ' ' : letter)).Trim();
 
-    /// <summary>64 upper-case hexadecimal digits; null for no text.</summary>
+    /// <summary>Hashes a text to 64 upper-case hexadecimal digits; null for no text.</summary>
     public static string? GetSHA256(string? text) =>
         string.IsNullOrEmpty(text) ? null : Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
-    /// <summary>32 upper-case hexadecimal digits.</summary>
+    /// <summary>Hashes bytes to 32 upper-case hexadecimal digits.</summary>
     [Agreed]
     public static string GetMD5(byte[] bytes) => Convert.ToHexString(MD5.HashData(bytes));
 
-    /// <summary>Generous: only mail tells whether an address is real.</summary>
+    /// <summary>Whether this may be an address. It is generous: only mail tells whether one is real.</summary>
     public static bool ValidateEmail(string? text)
     {
         int at = text?.LastIndexOf('@') ?? -1;

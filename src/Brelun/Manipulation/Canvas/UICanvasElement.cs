@@ -5,7 +5,7 @@ namespace Brelun.Manipulation;
 /// </summary>
 public abstract class UICanvasElement : Component, I_UIElement
 {
-    /// <summary>In the element's own measure.</summary>
+    /// <summary>Size in the element's own measure.</summary>
     [Authored(optional: true)] public Vector2? m_sizeDelta;
 
     private object? m_metadata1, m_metadata2;

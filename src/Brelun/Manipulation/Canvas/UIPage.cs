@@ -26,7 +26,7 @@ public sealed class UIPage : UICanvasElement, I_UIPage
     public void OnParentWindowActivated() => throw Unsupported("window that tells it");
     public void OnParentWindowHiding() => throw Unsupported("window that tells it");
 
-    /// <summary>Around all its elements.</summary>
+    /// <summary>The area around all its elements.</summary>
     public override Rect GetRect() =>
         m_myElements.Aggregate(new Rect(Transform.Position.X, Transform.Position.Y, 0, 0), (all, element) => all.With(element.GetRect()));
 

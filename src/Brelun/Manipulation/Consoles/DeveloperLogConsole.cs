@@ -95,7 +95,7 @@ public sealed class DeveloperLogConsole : Component
             : message;
     }
 
-    /// <summary>One line without tags.</summary>
+    /// <summary>Makes one line without tags of a text.</summary>
     private static string Plain(string text)
     {
         text = text.Replace("<br>", " ").ReplaceLineEndings(" ");

@@ -13,7 +13,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
 
     private const float k_deepestGround = 3;
 
-    /// <summary>Only what stands on the stage itself: groups take their members along.</summary>
+    /// <summary>All things on the stage itself: groups take their members along.</summary>
     private static IEnumerable<Interactible> Things =>
         GameManager.Instance.GetStage()?.GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>() ?? [];
 

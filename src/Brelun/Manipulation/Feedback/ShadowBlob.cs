@@ -4,7 +4,7 @@ namespace Brelun.Manipulation;
 [Agreed]
 public sealed class ShadowBlob : Component
 {
-    /// <summary>From the thing to its shadow, along the axes of the room, whichever way the thing is turned.</summary>
+    /// <summary>The way from the thing to its shadow, along the axes of the room, whichever way the thing is turned.</summary>
     [Authored(optional: true)] public Vector3 offset;
 
     [Authored] public Template m_shadowPrefab = null!;

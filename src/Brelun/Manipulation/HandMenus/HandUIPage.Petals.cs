@@ -22,7 +22,7 @@ public partial class HandUIPage
 
     [Authored(optional: true)] public float m_petalRadius = 0.01f;
 
-    /// <summary>Of petals that are whole discs.</summary>
+    /// <summary>Radius of petals that are whole discs.</summary>
     [Authored(optional: true)] public float m_circlePetalRadius = 0.0075f;
 
     [Authored(optional: true)] public float m_petalWidth = 0.0025f;

@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>A page of a hand menu: a disc in the middle and petals around it.</summary>
 public partial class HandUIPage : UIPage3D
 {
-    /// <summary>0 for a page without a disc.</summary>
+    /// <summary>Radius of the disc that the cursor moves on; 0 for a page without one.</summary>
     [Authored(optional: true)] public float m_cursorDiskRadius = 0.02f;
 
     [Authored(optional: true)] public float m_cursorDiskHeight = 0.005f;

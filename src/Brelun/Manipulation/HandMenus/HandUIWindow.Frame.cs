@@ -3,13 +3,13 @@ namespace Brelun.Manipulation;
 /// <summary>The ring around the disc, in two halves, and the title before it.</summary>
 public partial class HandUIWindow
 {
-    /// <summary>So much of the ring lies beyond the disc.</summary>
+    /// <summary>How much of the ring lies beyond the disc.</summary>
     private const float k_ringWidth = 0.001f;
 
     private const float k_titleGap = 0.003f;
     private const float k_leastTitleDistance = 0.02f;
 
-    /// <summary>Between the middle and each half of the ring.</summary>
+    /// <summary>Distance between the middle and each half of the ring.</summary>
     private const float k_frameZOffset = 0.00025f;
 
     private ArcModelGenerator? m_topFrame;

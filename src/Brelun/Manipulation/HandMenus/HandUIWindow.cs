@@ -12,7 +12,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     private I_HandUIWindowEvents? m_eventCallbackHandler;
 
-    /// <summary>Told of every change of page.</summary>
+    /// <summary>Hears of every change of page.</summary>
     public interface I_HandUIWindowEvents
     {
         void OnBeforeShowPage(HandUIWindow theWindow);

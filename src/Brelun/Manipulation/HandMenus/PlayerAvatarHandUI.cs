@@ -38,7 +38,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     private BodyPart? m_ownerBodyPart;
     private float m_partInUse, m_wayToWrist, m_hiddenPart, m_wayAside;
 
-    /// <summary>Nobody needs it now, and it would be in the way.</summary>
+    /// <summary>The menu is hidden: nobody needs it now, and it would be in the way.</summary>
     public bool IsHidden { get; set; }
 
     /// <summary>The menu is kept in the picture, though the hand itself may be below it.</summary>

@@ -1,6 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Told when a thing is taken off its place by hand, and when it is let go.</summary>
+/// <summary>Hears when a thing is taken off its place by hand, and when it is let go.</summary>
 public interface I_InteractibleDeployableCallbacks
 {
     void DeploymentBegin(InteractibleDeployable deployable);

@@ -19,7 +19,7 @@ public partial class Interactible
     /// <summary>What it shows is still on its way, in units of its own: any scale may be right.</summary>
     private bool m_awaitsModel;
 
-    /// <summary>False when the object can't be moved.</summary>
+    /// <summary>Moves the object for all. False when it can't be moved.</summary>
     public bool LocalTranslateTo(Vector3 localPosition)
     {
         if (!m_translationSupport)
@@ -116,6 +116,7 @@ public partial class Interactible
 
     private void RestoreScale(float scale)
     {
+        m_scaleToTake = null;
         IsRestoringScale = true;
         ScaleTo(scale);
         IsRestoringScale = false;

@@ -1,6 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>By it the user moves the whole stage.</summary>
+/// <summary>The stage as a thing in the hand: by it the user moves the whole stage.</summary>
 public sealed class InteractibleStage : Interactible
 {
     private Stage? m_myStage;

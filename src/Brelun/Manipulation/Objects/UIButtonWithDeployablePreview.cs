@@ -32,7 +32,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         m_previewModel = model;
     }
 
-    /// <summary>See <see cref="InteractibleDeployable.m_frontAngle"/>.</summary>
+    /// <summary>Degrees from where a thing looks to its front: see <see cref="InteractibleDeployable.m_frontAngle"/>.</summary>
     protected virtual float FrontAngle => 0;
 
     /// <summary>Degrees by which what is put down is turned to what was seen in the hand.</summary>

@@ -5,7 +5,7 @@ public sealed partial class OptionsMenuGenerator
     /// <summary>More children than these share two rings.</summary>
     private const int k_mostOnOneRing = 8;
 
-    /// <summary>Up to eight buttons lie on one ring. Of more, a third goes on an inner ring and the rest around it.</summary>
+    /// <summary>Shares buttons out: up to eight lie on one ring. Of more, a third goes on an inner ring and the rest around it.</summary>
     public static ButtonLayerLayout GetButtonLayout(int currentCount, int totalCount)
     {
         (float Inner, float Outer) inner = UiStyle.s_innerRing, outer = UiStyle.s_outerRing;

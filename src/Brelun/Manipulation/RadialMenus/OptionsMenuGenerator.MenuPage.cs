@@ -8,7 +8,7 @@ public sealed partial class OptionsMenuGenerator
     /// </summary>
     public sealed class MenuPage
     {
-        /// <summary>Of the page, and on its button.</summary>
+        /// <summary>Title of the page, also on its button.</summary>
         public string title = "";
 
         public readonly List<MenuPage> childPages = [];

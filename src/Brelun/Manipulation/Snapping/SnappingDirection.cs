@@ -6,7 +6,7 @@ namespace Brelun.Manipulation;
 /// <param name="Offset">From looking out of the surface to lying on it.</param>
 internal readonly record struct SnappingDirection(Vector3 Outward, Vector3 Up, Quaternion Offset)
 {
-    /// <summary>In the order in which they are tried.</summary>
+    /// <summary>All directions, in the order in which they are tried.</summary>
     internal static readonly SnappingDirection[] s_all =
     [
         new(-Vector3.UnitY, -Vector3.UnitZ, Rotation.AngleAxis(90, Vector3.UnitX)),
@@ -17,7 +17,7 @@ internal readonly record struct SnappingDirection(Vector3 Outward, Vector3 Up, Q
         new(Vector3.UnitY, Vector3.UnitZ, Rotation.AngleAxis(90, -Vector3.UnitX)),
     ];
 
-    /// <summary>From the middle of the face to the object's place, in its own frame.</summary>
+    /// <summary>The way from the middle of the face to the object's place, in its own frame.</summary>
     internal Vector3 FromFace(Bounds box) => -box.Center - Outward * box.Extents;
 
     internal float Depth(Bounds box) => (Vector3.Abs(Outward) * box.Extents).Length();

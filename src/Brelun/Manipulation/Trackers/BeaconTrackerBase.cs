@@ -17,7 +17,7 @@ public abstract partial class BeaconTrackerBase : Component
     /// <summary>Whether the hand's cursor shows while this tracker is installed.</summary>
     public bool m_gameCursorVisible = true;
 
-    /// <summary>Only beacons that allow this are taken.</summary>
+    /// <summary>What a beacon has to allow to be taken.</summary>
     public Beacon.SUPPORTED_OPERATIONS m_filterBeaconBy;
 
     /// <summary>Where beacons are looked for.</summary>
@@ -68,7 +68,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     public Beacon? GetMyPriorityTarget() => m_myPriorityTarget.OrNull();
 
-    /// <summary>Shows this in place of what was shown on the beacon before. Null leaves it plain.</summary>
+    /// <summary>Shows something in place of what was shown on the beacon before. Null leaves it plain.</summary>
     public void DecorateBeaconWith(SceneObject? decoration)
     {
         if (decoration == m_beaconDecoration)

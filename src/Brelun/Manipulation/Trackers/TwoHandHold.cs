@@ -29,7 +29,7 @@ internal sealed class TwoHandHold
         m_secondaryStart = (bar.Inverse() * secondary.Rotation).Inverse();
     }
 
-    /// <summary>Between the two places where the object is held.</summary>
+    /// <summary>Point between the two places where the object is held.</summary>
     internal Vector3 Middle { get; private set; }
 
     internal Pose Move(Pose primary, Pose secondary, Vector3 primaryContact, Vector3 secondaryContact, Vector3 eye)

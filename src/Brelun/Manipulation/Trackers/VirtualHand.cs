@@ -7,10 +7,10 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
 {
     private Pose m_hand = hand;
 
-    /// <summary>In the hand's frame.</summary>
+    /// <summary>Where the object is in the hand's frame.</summary>
     private Pose m_object = hand.ToLocal(grabbedObject);
 
-    /// <summary>In the object's frame, metres.</summary>
+    /// <summary>Where the hand touches the object, in the object's frame, in metres.</summary>
     private Vector3 m_contact = grabbedObject.Rotation.Inverse().Rotate(contactPoint - grabbedObject.Position);
 
     internal Vector3 Position => m_hand.Position;

@@ -6,7 +6,7 @@ public abstract class AccountPanels : UIPage3D
     /// <summary>What is going on, in the place of the panels, while something runs.</summary>
     [Authored] public UIText3D m_statusText = null!;
 
-    /// <summary>What went wrong.</summary>
+    /// <summary>Text that says what went wrong.</summary>
     [Authored] public UIText3D m_errorText = null!;
 
     /// <summary>The plate behind what went wrong, in the place of <see cref="m_smallPrint"/>.</summary>

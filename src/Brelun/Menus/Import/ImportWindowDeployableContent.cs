@@ -24,7 +24,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
 
     protected ImportWindow m_myWindow { get; private set; } = null!;
 
-    /// <summary>Something that can be placed is shown.</summary>
+    /// <summary>Whether something that can be placed is shown.</summary>
     protected abstract bool HasContent { get; }
 
     /// <summary>Name of the event that is noted once for each thing shown; null for nothing.</summary>

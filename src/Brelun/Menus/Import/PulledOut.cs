@@ -22,7 +22,7 @@ public sealed class PulledOut : Component
 
     [Authored] public UIPictureFrame m_frame = null!;
 
-    /// <summary>It hangs flat on walls.</summary>
+    /// <summary>Whether it hangs flat on walls.</summary>
     [Authored(optional: true)] public bool m_canHang;
 
     /// <summary>Metres of its longer side in the room; 0 for that of pictures.</summary>

@@ -152,7 +152,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
             return;
         }
         thumbnail.LoadPreview(preview);
-        thumbnail.m_isSpinning = true;
+        thumbnail.m_isSpinning = !thumbnail.IsFlat;
         ShowThumbnail();
     }
 

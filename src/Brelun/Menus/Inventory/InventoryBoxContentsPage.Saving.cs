@@ -4,7 +4,7 @@ namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder
 {
-    /// <summary>From a slot to the question about it, which stands before the thumbnail too.</summary>
+    /// <summary>The way from a slot to the question about it, which stands before the thumbnail too.</summary>
     private static readonly Vector3 s_beforeButton = new(0, 0, -0.02f);
 
     private InventorySaveRequest? m_save;

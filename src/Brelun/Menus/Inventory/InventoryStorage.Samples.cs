@@ -9,7 +9,7 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class InventoryStorage
 {
-    /// <summary>Up to this version the folder of samples was written with a capital letter.</summary>
+    /// <summary>The last version in which the folder of samples was written with a capital letter.</summary>
     private const string k_lastWithCapital = "0.51.0.0";
 
     private string VersionName => $"{m_directoryRoot}/samplesVersion";

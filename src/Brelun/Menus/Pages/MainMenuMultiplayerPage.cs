@@ -33,7 +33,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             SetToInitialState();
     }
 
-    /// <summary>The one big button: go online, stop looking, go offline.</summary>
+    /// <summary>Does what the one big button says: go online, stop looking, go offline.</summary>
     public void ButtonPressed()
     {
         if (Net.Sought is not null)

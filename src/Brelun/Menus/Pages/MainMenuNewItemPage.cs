@@ -25,6 +25,10 @@ public sealed class MainMenuNewItemPage : UIPage3D, I_UiLayout<MainMenuNewItemPa
         page.m_newPaintingButton = ui.Tile("Painting", Icons.Painting, () => CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 1), k_tileHeight);
         page.m_newLabelButton = ui.Tile("Text label", Icons.Label, () => CreateNewServiceItem(SERVICE_IDS.TEXT_EDIT, null), k_tileHeight);
         page.m_newGroupButton = ui.Tile("Group", Icons.Group, () => CreateNewServiceItem(SERVICE_IDS.GROUP_EDIT, null), k_tileHeight);
+        page.m_newVoxelButton.m_explanation = "A figure of small cubes";
+        page.m_newPaintingButton.m_explanation = "A flat picture of small cubes";
+        page.m_newLabelButton.m_explanation = "Words that stand in the room";
+        page.m_newGroupButton.m_explanation = "Things that move together";
     });
 
     protected override void OnCreated() => m_places = [.. Buttons.Select(choice => choice.Button.Transform.LocalPosition)];

@@ -1,22 +1,18 @@
-using Brelun.Keeping;
+using Brelun.House;
 using Brelun.Physics;
 
 namespace Brelun.Menus;
 
-/// <summary>Says below the beginnings how to take a toy, and where to find one that is out of sight.</summary>
+/// <summary>Says below the beginnings how to take a toy, or what is out of sight, and where: one press brings it back.</summary>
 public sealed partial class MainMenuWelcomePage
 {
     /// <summary>Seconds until it is looked where toys are. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
 
-    private HowTo? m_warning;
+    /// <summary>Degrees from the middle of the view to its side, and to what is behind the user.</summary>
+    private const float k_aside = 35, k_behind = 120;
 
-    /// <summary>Shows the beginnings of the present mode, as each has its own, and the warning, which may name one.</summary>
-    private void FollowMode()
-    {
-        UpdateWarning();
-        ShowBeginnings();
-    }
+    private bool HasNews => m_remoteText.GetActive();
 
     private void FollowWork(Handiwork.DEED deed)
     {
@@ -26,33 +22,61 @@ public sealed partial class MainMenuWelcomePage
 
     private void LookForToys()
     {
-        Cancel(UpdateWarning);
-        After(k_timeToLook, UpdateWarning);
-    }
-
-    private void UpdateWarning()
-    {
-        m_warning = GameManager.Instance.GetStage() is { } stage ? FindWarning(stage) : null;
-        ShowHint();
+        Cancel(ShowHint);
+        After(k_timeToLook, ShowHint);
     }
 
     private void ShowHint()
     {
-        m_hintText.SetColour(m_warning is null ? UiStyle.s_soft : UiStyle.s_cream);
-        m_hintText.Tell(m_warning ?? (GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create));
+        Stage? stage = GameManager.Instance.GetStage();
+        SceneObject[] lost = stage is null || HasNews ? [] : ToyAtHand.FindOffTable(stage);
+        bool isEmpty = stage?.GetItemCount() == 0;
+        m_lostThings.SetActive(lost.Length > 0);
+        m_hintText.SetActive(lost.Length == 0 && !HasNews);
+        m_hintText.SetColour(isEmpty ? UiStyle.s_cream : UiStyle.s_soft);
+        m_hintText.Tell(isEmpty ? "The table is empty:<br>press a picture to begin." : GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create);
+        if (lost.Length == 0)
+            return;
+        m_lostText.SetText(SayWhere(lost));
+        // The user turns, and it may roll on.
+        if (SceneObject.IsActiveInHierarchy)
+            LookForToys();
     }
 
-    private static HowTo? FindWarning(Stage stage)
+    private void BringBackPressed()
     {
-        if (stage.GetItemCount() == 0)
-            return "The table is empty:<br>press a picture to begin.";
-        ToysItems[] lost = ToyAtHand.FindOffTable(stage);
-        bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
-        if (isPlaying && lost.Contains(ToysItems.FlyingCar))
-            return "The car is off the table.<br>Drive the car brings it back.";
-        // Its picture makes room for that of a scene.
-        if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
-            return "The ball is off the table.<br>Throw the ball brings it back.";
-        return lost.Length > 0 ? Guide.FetchLostToy : null;
+        if (GameManager.Instance.GetStage() is { } stage && !ToyAtHand.BringBack(stage))
+            FloatingTextManager.Instance.Display("There is no room<br>on the table", m_lostText.Transform.Position);
+        ShowHint();
+    }
+
+    private static string SayWhere(SceneObject[] lost)
+    {
+        string name = GameUtils.NameOf(lost[0]), place = PlaceOf(lost[0]);
+        return lost.Length switch
+        {
+            1 => $"{name} is {place}.<br>Shall it be on the table again?",
+            2 => $"{name} is {place},<br>{GameUtils.NameOf(lost[1])} {PlaceOf(lost[1])}.",
+            _ => $"{name} is {place},<br>{lost.Length - 1} others are off the table, too.",
+        };
+    }
+
+    /// <summary>Where a thing is, as the user sees it.</summary>
+    private static string PlaceOf(SceneObject thing)
+    {
+        HomeRoom home = thing.World.Find<HomeRoom>()!;
+        if (home.IsUnderTable(thing.Transform.Position))
+            return "under the table";
+        Vector3 place = FromHead(thing.Transform.Position);
+        float angle = MathF.Atan2(place.X, place.Z) * Scalar.k_radToDeg;
+        return MathF.Abs(angle) switch
+        {
+            > k_behind => "behind you",
+            > k_aside => angle < 0 ? "at your left" : "at your right",
+            _ => place.Z < FromHead(home.GetTableCenterPosition()).Z ? "at your feet" : "behind the table",
+        };
+
+        // Level, however far one looks down.
+        static Vector3 FromHead(Vector3 point) => Rotation.FromEuler(0, -GameCamera.Head.Rotation.ToEuler().Y, 0).Rotate(point - GameCamera.Head.Position);
     }
 }

@@ -6,15 +6,16 @@ namespace Brelun.Menus;
 /// <summary>Greets the user with things to do at once, and with the message of the day or word of a newer version.</summary>
 public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePage>
 {
-    private const float k_largeTile = 0.076f, k_smallTile = 0.055f;
+    private const float k_largeTile = 0.076f, k_smallTile = 0.055f, k_bringBackWidth = 0.058f;
 
-    [Authored] public UIText3D m_hintText = null!, m_remoteText = null!;
+    [Authored] public UIText3D m_hintText = null!, m_remoteText = null!, m_lostText = null!;
+    [Authored] private SceneObject m_lostThings = null!;
     [Authored] public UIPictureTile[] m_tiles = null!;
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
 
     public static void Layout(MainMenuWelcomePage page, Ui ui)
     {
-        const float belowTitle = 0.004f, belowTiles = 0.006f;
+        const float belowTitle = 0.004f, belowTiles = 0.005f;
         ui.Gap(belowTitle);
         UIPictureTile large = ui.PictureTile(k_largeTile), left = null!, right = null!;
         ui.Row(() => (left, right) = (ui.PictureTile(k_smallTile), ui.PictureTile(k_smallTile)));
@@ -25,6 +26,12 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
             page.m_hintText = ui.Detail("", lines: 2);
             page.m_remoteText = ui.Detail("", lines: 2);
             page.m_remoteText.m_frontColor = UiStyle.s_cream;
+            page.m_lostThings = ui.Group("Lost things", () => ui.Row(() =>
+            {
+                page.m_lostText = ui.Detail("", lines: 2);
+                page.m_lostText.m_frontColor = UiStyle.s_cream;
+                ui.Column(k_bringBackWidth, () => ui.Button("Bring back", page.BringBackPressed));
+            }));
         });
     }
 
@@ -32,14 +39,14 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
 
     protected override void OnCreated()
     {
-        GameSettings.Instance.AddOnPlaymodeChangedListener(FollowMode);
+        GameSettings.Instance.AddOnPlaymodeChangedListener(ShowBeginnings);
         World.Service<Handiwork>().Done.Add(FollowWork);
     }
 
     protected override void OnDestroyed()
     {
         World.Service<Handiwork>().Done.Remove(FollowWork);
-        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(FollowMode);
+        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(ShowBeginnings);
         base.OnDestroyed();
     }
 
@@ -47,7 +54,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
     {
         base.OnEnabled();
         ShowNews();
-        FollowMode();
+        ShowBeginnings();
         LookForToys();
     }
 
@@ -67,7 +74,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
             message = "A new version is available<br>please update the app";
         m_remoteText.SetText(message);
         m_remoteText.SetActive(message.Length > 0);
-        m_hintText.SetActive(message.Length == 0);
+        ShowHint();
     }
 
     /// <summary>Whether a version is newer than this one, number by number: 0.10 is newer than 0.9.</summary>

@@ -3,7 +3,7 @@ namespace Brelun.Menus;
 /// <summary>Tools for those who build the program itself, and for those who film it.</summary>
 public sealed class MainMenuWorkshopPage : UIPage3D, I_UiLayout<MainMenuWorkshopPage>
 {
-    /// <summary>From the page to the consoles at its right: the menu itself stands at the left edge of the view.</summary>
+    /// <summary>The way from the page to the consoles at its right: the menu itself stands at the left edge of the view.</summary>
     private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
 
     [Authored] public UIToggle3D m_simulateQRCodeToggle = null!, m_debugImageCameraToggle = null!, m_offsetHandsToggle = null!;

@@ -13,7 +13,7 @@ public sealed class FlatGravity : ForceField
     private Vector3 m_directionVector = Vector3.UnitY;
     private Interactible? m_myInteractible;
 
-    /// <summary>In the object's own frame; null until its beacon is there.</summary>
+    /// <summary>The box in which it works, in the object's own frame; null until its beacon is there.</summary>
     private Bounds? m_influenceBounds;
     private float m_effectiveRange;
 

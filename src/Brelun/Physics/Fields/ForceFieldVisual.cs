@@ -8,7 +8,7 @@ public sealed partial class ForceFieldVisual : Component
     [Authored] private Renderer m_meshRenderer = null!;
     [Authored] private LineRenderer[] m_lines = [];
 
-    /// <summary>Only round fields have a middle for them to point at.</summary>
+    /// <summary>The arrows of round fields: only these have a middle for them to point at.</summary>
     [Authored(optional: true)] private MeshRenderer? m_arrows;
 
     private I_ForceField? m_myForceField;

@@ -15,7 +15,7 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     private Vector3? m_customVelocityToApply;
     private Vector3? m_customAngularVelocityToApply;
 
-    /// <summary>There is a way left to go.</summary>
+    /// <summary>Whether there is a way left to go.</summary>
     internal bool IsMoving => m_moveTo.IsPending || m_turnTo.IsPending;
 
     private Clock Clock => m_myBody.World.Clock;

@@ -15,7 +15,7 @@ public sealed class PosePlayback : Component
     /// <summary>Seconds that what is held goes straight on when several messages in a row are missing.</summary>
     private const float k_longestGuess = 0.07f;
 
-    /// <summary>In order of time; the one before the present moment is the first.</summary>
+    /// <summary>Places that it goes through in order of time; the one before the present moment is the first.</summary>
     private readonly List<(double Time, Pose Pose)> m_poses = [];
     private float m_delay;
 

@@ -12,7 +12,7 @@ public sealed class NoiseCubes : Component
     /// <summary>Metres from one cube to the next.</summary>
     private const float k_gridScale = 0.03f;
 
-    /// <summary>Half of a cube's side.</summary>
+    /// <summary>Half the side of the smallest and of the largest cube.</summary>
     private const float k_smallest = 0.0005f, k_largest = 0.002f;
 
     private const int k_corners = 8;

@@ -14,7 +14,7 @@ public sealed class Ball_RealtimeNetwork : NetworkObject, I_ContactListener
     /// <summary>Metres a second up to which a ball lies still.</summary>
     private const float k_leastWay = 0.001f;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second that the ball goes at most.</summary>
     [Authored(optional: true)] public float terminalSpeed = 1;
 
     private RigidBody m_rigid = null!;

@@ -7,7 +7,7 @@ public sealed class KickerAction : Component
 
     [Authored(optional: true)] public float m_kickSphereRadius = 0.09f;
 
-    /// <summary>Newton seconds, along the kick and upwards.</summary>
+    /// <summary>How hard it kicks along the kick and upwards, in newton seconds.</summary>
     [Authored(optional: true)] public Vector2 m_kickForce = new(0.07f, 0.03f);
 
     private readonly Collider?[] m_found = new Collider?[k_mostKicked];

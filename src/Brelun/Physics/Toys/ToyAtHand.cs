@@ -30,21 +30,32 @@ internal static class ToyAtHand
         return found;
     }
 
-    /// <summary>The kinds of toys that fell off the table or were driven off it.</summary>
-    internal static ToysItems[] FindOffTable(Stage stage) =>
+    /// <summary>What fell off the table or was driven off it, and is nobody's now: the nearest thing first.</summary>
+    internal static SceneObject[] FindOffTable(Stage stage) =>
     [
-        .. stage.GetChildren().Where(static thing => IsOffTable(thing.SceneObject)).Select(static thing => thing.Get<NetView>()?.GetSpawnData())
-            .OfType<SpawnData>().Where(static made => made.itemType == (int)ItemType.Toys).Select(static made => (ToysItems)made.itemId),
+        .. stage.GetChildren().Where(static thing => thing.Get<PhysicsComponent>()?.GetIsFrozen() == false && IsLeftAlone(thing))
+            .Select(static thing => thing.SceneObject).Where(IsOffTable)
+            .OrderBy(static thing => Vector3.Distance(thing.Transform.Position, GameCamera.Head.Position)),
     ];
+
+    /// <summary>Puts back all that is off the table. False if something has no room there.</summary>
+    internal static bool BringBack(Stage stage)
+    {
+        bool isThere = true;
+        foreach (SceneObject thing in FindOffTable(stage))
+            isThere &= !thing.Get<NetView>()!.TryTakeOver() || BackOnTable.Put(thing);
+        return isThere;
+    }
 
     private static bool IsOffTable(SceneObject toy) =>
         toy.World.Find<HomeRoom>() is { } home && toy.Transform.Position.Y < home.GetTableCenterPosition().Y - k_low;
 
     private static bool IsFree(NetworkObject thing, ToysItems toy) =>
         thing.Get<NetView>()?.GetSpawnData() is { } made && (made.itemId, made.itemType) == ((int)toy, (int)ItemType.Toys)
-        && thing.Get<InputSocket>()?.IsConnected() != true
-        && thing.Get<Interactible>() is { } interactible && !interactible.IsLockedForTransform() && !interactible.IsInHand
-        && thing.Get<NetView>()!.TryTakeOver();
+        && IsLeftAlone(thing) && thing.Get<NetView>()!.TryTakeOver();
+
+    private static bool IsLeftAlone(NetworkObject thing) => thing.Get<InputSocket>()?.IsConnected() != true
+        && thing.Get<Interactible>() is { } interactible && !interactible.IsLockedForTransform() && !interactible.IsInHand;
 
     private static SceneObject? Make(ToysItems toy, Stage stage)
     {

@@ -68,17 +68,18 @@ internal static partial class ToyTemplates
         AddBox(model, new(0.048f, 0.03f, 0.09f), new(0, 0.037f, 0));
         AddBox(model, new(0.05f, 0.018f, 0.05f), new(0, 0.01f, 0));
         var toy = scope.Root.Get<DroneToy>()!;
-        toy.m_rotors = new SceneObject[4];
+        (toy.m_rotors, toy.m_discs) = (new SceneObject[4], new SceneObject[4]);
         for (int i = 0; i < 4; i++)
         {
             var place = new Vector3((i % 2 * 2 - 1) * 0.058f, 0.053f, (i < 2 ? 1 : -1) * 0.052f);
             AddBox(model, new(0.066f, 0.008f, 0.066f), place);
             toy.m_rotors[i] = scope.Child("Rotor", place, Rotation.FromEuler(-90, 0, 0), model);
             Show(toy.m_rotors[i], "dronerotor");
+            toy.m_discs[i] = PropellerDisc.AddTo(scope, toy.m_rotors[i], 0.031f, PropellerDisc.s_dark);
         }
         SceneObject lamps = scope.Child("Lamps", parent: model);
         Show(lamps, "dronelamps");
-        lamps.Add<RendererBlinker>(blinker => blinker.m_renderers = [lamps.Get<MeshRenderer>()!]);
+        toy.m_lamps = lamps.Add<RendererBlinker>(blinker => blinker.m_renderers = [lamps.Get<MeshRenderer>()!]);
         scope.Add<DroneController>(drone => drone.m_maxAngle = 40);
     }
 

@@ -5,7 +5,7 @@ public sealed class WindAudio : Component
 {
     [Authored(optional: true)] public AudioClip? WindClip = ToySounds.Wind;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second at which the wind is loudest.</summary>
     [Authored(optional: true)] public float VelocityForMaxVolume = 100;
 
     [Authored(optional: true)] public float MaxVolume = 0.5f, MinPitch = 0.5f, MaxPitch = 1.5f;

@@ -29,7 +29,7 @@ public sealed class WindManager : Singleton<WindManager>
     /// <summary>How much stronger than its mean the wind blows there; 0 when there is none.</summary>
     public float GetWindGustMultAt(Vector3 position) => m_windVel == Vector3.Zero ? 0 : GustOf(GetNoise(position, mirror: false));
 
-    /// <summary>About -1 to 1.</summary>
+    /// <summary>Noise at a place, about -1 to 1.</summary>
     /// <param name="mirror">For a second value that has nothing to do with the first.</param>
     public float GetNoise(Vector3 position, bool mirror)
     {

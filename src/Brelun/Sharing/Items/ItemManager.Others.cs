@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>What others may make here. Whatever is refused is refused by all peers alike.</summary>
 public sealed partial class ItemManager
 {
-    /// <summary>Head and hands.</summary>
+    /// <summary>Parts that others see of a person: head and hands.</summary>
     private const int k_bodyPartsPerPlayer = 3;
 
     private static readonly SpawnData s_player = new() { itemId = (int)InternalItems.Playerprefab, itemType = (int)ItemType.Internal };

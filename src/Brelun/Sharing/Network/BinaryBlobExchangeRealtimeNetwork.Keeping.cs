@@ -25,7 +25,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 
     private readonly Dictionary<long, (int Player, double Time)> m_origins = [];
     private readonly HashSet<long> m_unwanted = [];
-    private readonly MemberShares m_shares = new() { Limit = 48 << 20 };
+    private readonly ByteShares m_shares = new() { Limit = 48 << 20 };
     private double m_nextCheck;
     private double m_lastHelp;
 
@@ -88,7 +88,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         foreach (long blobId in m_origins.Keys)
             Forget(blobId);
         m_unwanted.Clear();
-        World.Service<MemberShares>().ForgetPromises();
+        World.Service<ByteShares>().ForgetPromises();
     }
 
     /// <summary>

@@ -46,7 +46,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             m_networkView!.Call(nameof(RPCLastBytesSent), To.AllThroughServer);
     }
 
-    /// <summary>Sent to oneself, it follows all bytes that the relay had from whoever left: what hasn't come by now never does.</summary>
+    /// <summary>
+    /// Called by oneself through the room: it follows all bytes that the relay had from whoever left, so what hasn't
+    /// come by now never does.
+    /// </summary>
     [RemoteCall(Bulk = true)]
     private void RPCLastBytesSent(Sender sender)
     {

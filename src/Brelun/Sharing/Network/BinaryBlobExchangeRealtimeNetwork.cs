@@ -92,7 +92,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
             MarkDue(m_pullCallbacksReadyForDelivery, blobId);
     }
 
-    /// <summary>Another peer says that a blob isn't needed any more. This goes on the channel of the blobs, which it must not overtake.</summary>
+    /// <summary>
+    /// Called when another peer says that a blob isn't needed any more. This goes on the channel of the blobs, which it
+    /// must not overtake.
+    /// </summary>
     [RemoteCall(Bulk = true)]
     private void RPCRemoveBlob(long blobId)
     {

@@ -43,7 +43,10 @@ public sealed class Handiwork
 
     public ListenerList<DEED> Done { get; } = new();
 
-    /// <summary>Told when others are about to change or remove what the local user has worked on, and when he last did. It is still as he left it.</summary>
+    /// <summary>
+    /// Those who hear when others are about to change or remove what the local user has worked on, and when he last
+    /// did. It is still as he left it.
+    /// </summary>
     internal ListenerList<(NetView View, double Worked)> Endangered { get; } = new();
 
     /// <summary>Forgets all work, when views mean something else from now on.</summary>

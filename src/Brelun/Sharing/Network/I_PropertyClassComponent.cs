@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>A component whose shared state lives in its object's <see cref="PropertyClass"/>.</summary>
 public interface I_PropertyClassComponent
 {
-    /// <summary>Called with the keys that changed, on every peer alike. A removed key comes with null.</summary>
+    /// <summary>Takes the values of keys that changed, on every peer alike. A removed key comes with null.</summary>
     void OnPropertiesChanged(PropertyTable propertiesThatChanged);
 
     /// <summary>Whether what others have sent goes together with the present values.</summary>

@@ -15,7 +15,7 @@ public sealed partial class NetManager
 
     private const float k_timeBetweenWords = 3;
 
-    /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
+    /// <summary>The old room is left and the server was called, on the way to an online room.</summary>
     private bool m_hasCalledServer;
 
     private SCENE_OF m_sceneOf;
@@ -30,7 +30,7 @@ public sealed partial class NetManager
     /// <summary>The online room where this player didn't reach the others, until the next try.</summary>
     internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
 
-    /// <summary>In an online room without a connection, until the user says what to do.</summary>
+    /// <summary>Whether it is in an online room without a connection, until the user says what to do.</summary>
     private bool HasLostLine => State == NET_MANAGER_STATE.IN_ROOM && !m_client.IsConnected;
 
     /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>

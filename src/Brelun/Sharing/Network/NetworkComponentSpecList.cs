@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Which type of component stands behind each <see cref="NETWORK_COMPONENT_ID"/>.</summary>
 public sealed class NetworkComponentSpecList : Singleton<NetworkComponentSpecList>
 {
-    /// <summary>In the order of the ids.</summary>
+    /// <summary>The types of components in the order of their ids.</summary>
     [Authored] internal Type[] m_networkComponents = null!;
 
     public Type GetComponentSystemType(int componentId)

@@ -8,7 +8,7 @@ public partial class NetworkObject
     /// <summary>Newest first, in the order in which they reached the room.</summary>
     private List<string> m_serializedAuthors = [];
 
-    /// <summary>Added here and still on their way, newest first.</summary>
+    /// <summary>Authors that were added here and are still on their way, newest first.</summary>
     private readonly List<string> m_ownAuthors = [];
 
     public void AddAuthor(ObjectAuthor? author)
@@ -32,7 +32,7 @@ public partial class NetworkObject
 
     public ObjectAuthor? GetLatestAuthor() => GetAuthorsListSerialized() is [var latest, ..] ? new ObjectAuthor(latest) : null;
 
-    /// <summary>A copy, newest first.</summary>
+    /// <summary>Copies the list of authors, newest first.</summary>
     public List<string> GetAuthorsListSerialized() => [.. m_ownAuthors.Concat(m_serializedAuthors).Take(m_maxAuthorHistory)];
 
     [RemoteCall]

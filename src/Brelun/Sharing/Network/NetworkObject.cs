@@ -119,7 +119,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 
     protected virtual void OnCollisionLayerChanged() { }
 
-    /// <summary>Called before a voxel copy of the object is taken.</summary>
+    /// <summary>Makes the object ready for a voxel copy, which is about to be taken.</summary>
     public virtual void PrepareToBeScanned()
     {
         foreach (NetworkObject child in GetChildren())

@@ -16,7 +16,7 @@ public sealed partial class PropertyClass
 
     private void TakeIn(int componentId, PropertyTable table, Sender sender)
     {
-        MemberShares shares = World.Service<MemberShares>();
+        ByteShares shares = World.Service<ByteShares>();
         foreach ((string key, object? value) in table.ToArray())
         {
             if (m_shares.Remove((componentId, key), out (int Player, long Bytes) before))
@@ -35,7 +35,7 @@ public sealed partial class PropertyClass
 
     private void ReturnShares()
     {
-        MemberShares shares = World.Service<MemberShares>();
+        ByteShares shares = World.Service<ByteShares>();
         foreach ((int player, long bytes) in m_shares.Values)
             shares.Return(player, bytes);
         m_shares.Clear();

@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class PropertyClass : Component
 {
-    /// <summary>In order of registration.</summary>
+    /// <summary>All components in order of registration.</summary>
     private readonly List<PropertyClassComponent> m_components = [];
 
     /// <summary>Tables that came before their component, by its number.</summary>

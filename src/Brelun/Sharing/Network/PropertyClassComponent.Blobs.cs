@@ -45,7 +45,7 @@ internal sealed partial class PropertyClassComponent
 
     public bool HasBytes => Properties.Keys.Any(IsBlob);
 
-    private MemberShares Members => m_owner.World.Service<MemberShares>();
+    private ByteShares Members => m_owner.World.Service<ByteShares>();
 
     public IEnumerable<long> UsedBlobs => m_binaryBlobEntries.Values.Select(entry => entry.BlobId);
 

@@ -16,7 +16,7 @@ public sealed partial class Player : NetworkObject
     /// <summary>The owner's number in the room.</summary>
     public int m_playerId { get; private set; }
 
-    /// <summary>Also the nickname by which the room knows the owner.</summary>
+    /// <summary>Name of the player, by which the room knows the owner, too.</summary>
     public string m_playerName { get; private set; } = "";
 
     public InputPlug? m_inputPlug { get; private set; }
@@ -26,7 +26,7 @@ public sealed partial class Player : NetworkObject
 
     public override bool IsPartOfPerson => true;
 
-    /// <summary>Seconds in this room.</summary>
+    /// <summary>Seconds that the player is in this room.</summary>
     internal double Age => World.Clock.Time - m_start;
 
     public int GetID() => m_playerId;

@@ -22,7 +22,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     /// <summary>Where players hang; the stage sets it.</summary>
     public SceneObject? m_playersParent;
 
-    /// <summary>In order of arrival.</summary>
+    /// <summary>All players in order of arrival.</summary>
     internal IReadOnlyList<Player> Players => m_playerList;
 
     public Player? GetLocalPlayer() => m_localPlayer.OrNull();

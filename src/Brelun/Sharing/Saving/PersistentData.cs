@@ -6,7 +6,7 @@ public sealed class PersistentData
     /// <summary>What the object's components wrote, and the version of the program that wrote it.</summary>
     public PropertyTable? data;
 
-    /// <summary>Null when the object is no network object.</summary>
+    /// <summary>What the object was made from. Null when it is no network object.</summary>
     public SpawnData? spawnData;
 
     public Vector3 localPosition;

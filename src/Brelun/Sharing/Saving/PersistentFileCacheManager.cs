@@ -3,10 +3,10 @@ namespace Brelun.Sharing;
 /// <summary>The caches of downloaded content, which outlast the program.</summary>
 public sealed class PersistentFileCacheManager : Singleton<PersistentFileCacheManager>
 {
-    /// <summary>In MiB.</summary>
+    /// <summary>Size of the cache for models in MiB.</summary>
     public int m_sketchfabCacheSizeMB = 4096;
 
-    /// <summary>In MiB.</summary>
+    /// <summary>Size of the cache for what comes from the web in MiB.</summary>
     public int m_webCacheSizeMB = 512;
 
     private PersistentFileCache m_sketchfabCache = null!;
@@ -15,7 +15,7 @@ public sealed class PersistentFileCacheManager : Singleton<PersistentFileCacheMa
     /// <summary>Files of library models, one entry a model.</summary>
     public PersistentFileCache GetSketchfabCache() => m_sketchfabCache;
 
-    /// <summary>Downloaded pictures, one entry an address.</summary>
+    /// <summary>The cache of downloaded pictures, one entry an address.</summary>
     public PersistentFileCache GetWebCache() => m_webCache;
 
     protected override void OnCreated()

@@ -18,7 +18,7 @@ public sealed class RemovedThings
     /// <summary>Brings the whole scene back that was cleared last, once nothing else can come back.</summary>
     internal Action? BringSceneBack { get; set; }
 
-    /// <summary>Something can come back, but nothing in the room offers it any more.</summary>
+    /// <summary>Whether something can come back, but nothing in the room offers it any more.</summary>
     internal bool IsLeftToKeys => !IsEmpty && !CardInRoom.IsAlive();
 
     private bool IsEmpty => Latest is null && BringSceneBack is null;

@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Shadows are finest where the user is busy: on the table, or around the toy that they drive elsewhere.</summary>
 public sealed class FineShadows : Component
 {
-    /// <summary>From the middle of the table towards the sun: so the ground below it is covered, too.</summary>
+    /// <summary>The way from the middle of the table towards the sun: so the ground below it is covered, too.</summary>
     private static readonly Vector3 s_towardsSun = new(-0.43f, 0, -0.24f);
 
     /// <summary>Metres that a toy may go before all shadows around it are drawn anew.</summary>

@@ -5,13 +5,13 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage
 {
-    /// <summary>More than any scene has: a guest may become master and send whatever he likes, and every newcomer is told of it.</summary>
+    /// <summary>Most numbers of scenes and views: a guest may become master and send whatever he likes, and every newcomer is told of it.</summary>
     private const int k_mostIds = 100, k_mostViews = 10_000;
 
     /// <summary>Numbers of this stage, then of those on which its scene stood before. Empty until somebody has told.</summary>
     internal int[] SceneIds { get; private set; } = [];
 
-    /// <summary>Nobody has put anything on the stage.</summary>
+    /// <summary>Whether nobody has put anything on the stage.</summary>
     internal bool IsFree => GetItemCount() == 0 || State is { IsFirst: true, HasUnsavedWork: false };
 
     /// <summary>Which things came back with the scene: their views on the stage before. None once it is cleared.</summary>

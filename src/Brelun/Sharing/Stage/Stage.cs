@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
 {
-    /// <summary>Below the floor, until a place is known.</summary>
+    /// <summary>Where the stage is until a place is known: below the floor.</summary>
     private static readonly Vector3 s_creationPosition = new(0, -1.5f, 0);
 
     private readonly SharedValues m_shared;

@@ -20,7 +20,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// <summary>The panel of an editor stands for the main menu.</summary>
     internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.MainMenu;
 
-    /// <summary>Nothing is shown, and the menu button would bring it.</summary>
+    /// <summary>Whether nothing is shown, and the menu button would bring the menu.</summary>
     internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();
 
     /// <summary>The menu button would bring what it shows: that is hidden, or nobody sees it.</summary>

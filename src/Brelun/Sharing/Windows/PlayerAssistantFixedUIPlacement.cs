@@ -17,7 +17,7 @@ public sealed partial class PlayerAssistantFixedUIPlacement : UIProjectionSource
     public Quaternion GetUIRotation() => m_uiPlacementReferenceTransform.Rotation;
     public bool IsShowingUI() => GetCurrentUI() is not null;
 
-    /// <summary>Never draws a beam, whatever is asked for.</summary>
+    /// <summary>Shows or hides the companion, which never draws a beam here, whatever is asked for.</summary>
     public override void SetVisualsEnabled(bool areEnabled) => base.SetVisualsEnabled(false);
 
     public void SetToIdle()

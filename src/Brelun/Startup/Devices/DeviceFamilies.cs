@@ -15,7 +15,7 @@ public static class DeviceFamilies
 
     private static readonly string[] s_names = [DesktopDevice.k_name, "headset", "seethrough", "glasses", "goggles", "table"];
 
-    /// <summary>In the order of <see cref="Names"/>.</summary>
+    /// <summary>What is different with each device, in the order of <see cref="Names"/>.</summary>
     private static readonly string[] s_differences =
     [
         "",
@@ -28,7 +28,7 @@ public static class DeviceFamilies
 
     internal static IReadOnlyList<string> Names => s_names;
 
-    /// <summary>In the order of <see cref="Names"/>.</summary>
+    /// <summary>All devices, in the order of <see cref="Names"/>.</summary>
     internal static DeviceManager.DeviceImplementation[] All =>
     [
         DesktopDevice.Record,
@@ -52,10 +52,10 @@ public static class DeviceFamilies
         AtTable,
     ];
 
-    /// <summary>Before the world's managers are made.</summary>
+    /// <summary>Chooses the device, before the world's managers are made.</summary>
     internal static void Choose(World world, string name) => world.Service<ChosenDevice>().Index = Array.IndexOf(s_names, name);
 
-    /// <summary>What its user has to know who knows the desktop, in a line.</summary>
+    /// <summary>Tells in a line what somebody who knows the desktop has to know of the chosen device.</summary>
     internal static string DescribeChosen(World world) => s_differences[world.Service<ChosenDevice>().Index];
 
     /// <summary>A family without a fixed place for windows: a companion brings them to where one looks. One types by hand.</summary>

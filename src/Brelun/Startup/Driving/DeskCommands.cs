@@ -19,7 +19,7 @@ internal static class DeskCommands
         return Move(call, to, call.HasMore ? call.Number("seconds") : 0);
     }
 
-    /// <summary>With the left button: it is pressed where the mouse is.</summary>
+    /// <summary>Drags with the left button, which is pressed where the mouse is.</summary>
     [DriverCommand("drag", "X Y [SECONDS] | TARGET")]
     private static IEnumerable<float> Drag(DriverCall call)
     {
@@ -105,7 +105,7 @@ internal static class DeskCommands
         return call.World.Desk;
     }
 
-    /// <summary>In parts of the picture, from the lower left.</summary>
+    /// <summary>A place in parts of the picture, from the lower left.</summary>
     private static Vector2 Place(DriverCall call)
     {
         string word = call.Word("x or target");

@@ -10,7 +10,7 @@ internal static class ShippedRecords
     private const float k_frameTime = 1 / 72f;
     private const int k_settlingFrames = 144;
 
-    /// <summary>Writes all of them below a folder and returns their paths.</summary>
+    /// <summary>Writes all records below a folder and returns their paths.</summary>
     /// <exception cref="InvalidOperationException">One can't be made.</exception>
     internal static IReadOnlyList<string> Build(TemplateCatalogue templates, string folder, I_LogSink? log = null)
     {

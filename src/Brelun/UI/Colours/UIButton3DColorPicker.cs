@@ -16,10 +16,10 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
     [Authored] public Material m_colorMaterialInside = null!, m_colorMaterialOutside = null!;
     [Authored] public Material m_grayscaleMaterialInside = null!, m_grayscaleMaterialOutside = null!;
 
-    /// <summary>In the picker's own space.</summary>
+    /// <summary>Radius of the disc in the picker's own space.</summary>
     [Authored(optional: true)] public float m_diskRadius = k_defaultRadius;
 
-    /// <summary>Off, it picks greys.</summary>
+    /// <summary>It picks colours. Off, it picks greys.</summary>
     [Authored(optional: true)] public bool m_saturationOn = true;
 
     private readonly FixedSizeQueue<Vector3> m_lastPositions = new() { Limit = k_positionsKept };

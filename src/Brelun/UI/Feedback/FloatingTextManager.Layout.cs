@@ -45,6 +45,6 @@ public sealed partial class FloatingTextManager
         });
     });
 
-    /// <summary>For all specks that tell of something.</summary>
+    /// <summary>Material of all specks that tell of something.</summary>
     internal static readonly Material s_speckMaterial = new(Shading.Unlit, UiStyle.s_honey);
 }

@@ -29,10 +29,10 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>How much lower a text hangs in upright pictures, where the faces of others are in the middle of the view.</summary>
     private const float k_belowFaces = 0.33f;
 
-    /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
+    /// <summary>Place of messages while the view follows a toy: below it, also after it rose, and below the menu that comes back.</summary>
     private static readonly Vector3 s_placeInFollowingView = new(0, -0.145f, 0.4f);
 
-    /// <summary>Before a view that follows a toy all is smaller and nearer by this: a table may be close to it.</summary>
+    /// <summary>How much smaller and nearer all is before a view that follows a toy: a table may be close to it.</summary>
     private const float k_nearer = 0.5f;
 
     private readonly Cooldown m_displayCooldown = new();
@@ -68,7 +68,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Display(text);
     }
 
-    /// <summary>Below each other, however soon they come.</summary>
+    /// <summary>Shows several messages below each other, however soon they come.</summary>
     public void DisplayAll(IEnumerable<string> texts)
     {
         foreach (string text in texts)

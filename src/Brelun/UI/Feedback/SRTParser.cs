@@ -6,7 +6,7 @@ namespace Brelun.UI;
 [Agreed]
 public sealed record SubtitleBlock(int Index, double From, double To, string Text)
 {
-    /// <summary>Nothing is said.</summary>
+    /// <summary>The block in which nothing is said.</summary>
     public static SubtitleBlock Blank { get; } = new(0, 0, 0, "");
 
     [Agreed]

@@ -5,7 +5,7 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
 {
     [Authored(optional: true)] public TooltipID m_tooltipID;
     [Authored(optional: true)] public bool m_autoShowFirstTime;
-    /// <summary>While it is new to the user.</summary>
+    /// <summary>It glows while it is new to the user.</summary>
     [Authored(optional: true)] public bool m_glows = true;
 
     [Authored] public UIToggle3D m_dontShowAgainToggle = null!;

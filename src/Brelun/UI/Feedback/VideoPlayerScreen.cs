@@ -13,7 +13,7 @@ public sealed class VideoPlayerScreen : Component
     private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
 
-    /// <summary>For a clip that has no still of its own yet.</summary>
+    /// <summary>Picture for a clip that has no still of its own yet.</summary>
     private const string k_anyStill = "photos/take.png";
 
     /// <summary>Shown until a film is there: the first start of the program leaves them for later.</summary>
@@ -99,12 +99,12 @@ public sealed class VideoPlayerScreen : Component
         m_slider.SceneObject.SetActive(false);
     }
 
-    /// <summary>For clips that are played from now on.</summary>
+    /// <summary>Lets clips that are played from now on begin again at their end, or not.</summary>
     public void SetIsLooping(bool isLooping) => m_isLooping = isLooping;
 
     public void SetVolume(float volume) => m_playerAudioSource.Volume = volume;
 
-    /// <summary>Told at each end of the clip, and when the user stops it.</summary>
+    /// <summary>Sets what is called at each end of the clip, and when the user stops it.</summary>
     public void SetOnVideoStopCallback(Action onStop) => m_onVideoStop = onStop;
 
     protected override void OnCreated()

@@ -9,7 +9,7 @@ public sealed class VideoTooltip : Component
     private VideoPlayerScreen? m_currentVideoPlayer;
     private Action? m_onVideoStop;
 
-    /// <summary>Told at the end of a clip, unless it begins again.</summary>
+    /// <summary>Sets what is called at the end of a clip, unless it begins again.</summary>
     public void SetOnVideoStopCallback(Action onStop) => m_onVideoStop = onStop;
 
     public void ChangeTooltip(TooltipID topic)

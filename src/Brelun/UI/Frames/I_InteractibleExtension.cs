@@ -6,12 +6,12 @@ public interface I_InteractibleExtension
     /// <param name="deltaScale">New scale divided by the old one.</param>
     void ScaleTo(float newScale, float deltaScale) { }
 
-    /// <summary>On every peer, as <see cref="OnInteractionEnd"/>.</summary>
+    /// <summary>Called on every peer when a hand takes the thing, as <see cref="OnInteractionEnd"/> when it lets go.</summary>
     void OnInteractionBegin() { }
 
     void OnInteractionEnd() { }
 
-    /// <summary>On the peer that takes hold of it, before anybody else hears of it.</summary>
+    /// <summary>Called on the peer that takes hold of it, before anybody else hears of it.</summary>
     void OnBeforeInteractionBeginLocal() { }
 
     void OnBeforeInteractionEndLocal() { }

@@ -6,7 +6,7 @@ public sealed class UICircularFrame : UIElement3D
 {
     private const float k_width = 0.001f;
 
-    /// <summary>Of the rays, in radii of the frame; they are flat.</summary>
+    /// <summary>Size and height of the rays, in radii of the frame; they are flat.</summary>
     private const float k_raysSize = 2.5f, k_raysHeight = 0.005f;
 
     [Authored(optional: true)] public float m_radius = 0.137f;

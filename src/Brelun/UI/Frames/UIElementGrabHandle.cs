@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>The bar by which a window is taken and moved.</summary>
 public sealed class UIElementGrabHandle : UIElement3D, I_OnPointerUpdate
 {
-    /// <summary>Shown while a pointer is on the bar.</summary>
+    /// <summary>Text that is shown while a pointer is on the bar.</summary>
     [Authored(optional: true)] public SceneObject? m_textContainer;
 
     /// <summary>Follows the pointer on the bar.</summary>

@@ -6,24 +6,24 @@ public interface I_PointerHandler
     void OnPointerEnter(BodyPartPointerEventData eventData);
     void OnPointerExit(BodyPartPointerEventData eventData);
 
-    /// <summary>Pressed and released on the same object.</summary>
+    /// <summary>Called when it was pressed and released on the same object.</summary>
     void OnPointerClick(BodyPartPointerEventData eventData);
 
     void OnPointerDown(BodyPartPointerEventData eventData);
 
-    /// <summary>Also when the pointer leaves while it presses.</summary>
+    /// <summary>Called when the button goes up, also when the pointer leaves while it presses.</summary>
     void OnPointerUp(BodyPartPointerEventData eventData);
 }
 
 public interface I_OnPointerHover
 {
-    /// <summary>Once, after the pointer has rested on it for a second without a press.</summary>
+    /// <summary>Called once, after the pointer has rested on it for a second without a press.</summary>
     void OnPointerHover(BodyPartPointerEventData eventData);
 }
 
 public interface I_OnPointerUpdate
 {
-    /// <summary>Every frame while a pointer is on the object.</summary>
+    /// <summary>Called in every frame while a pointer is on the object.</summary>
     void OnPointerPositionUpdate(Vector3 worldPosition);
 }
 
@@ -36,6 +36,6 @@ public interface I_UI3DModelOwner : I_UIElement3DHandlers
     /// <summary>The shape is another one now: texts and icons may have to move.</summary>
     void On3DModelChanged();
 
-    /// <summary>Who wants the pointer's position every frame, or null.</summary>
+    /// <summary>Whoever wants the pointer's position every frame, or null.</summary>
     I_OnPointerUpdate? RequiresContinuousCursorPositionUpdates();
 }

@@ -22,7 +22,7 @@ public sealed partial class Ui
         return button;
     }
 
-    /// <summary>One of the two to four main choices of a window.</summary>
+    /// <summary>Adds one of the two to four main choices of a window.</summary>
     public UIButton3D MainButton(string caption, string? icon, Action onClick)
     {
         UIButton3D button = AddSlab<UIButton3D>(caption, MainLook(caption, icon));

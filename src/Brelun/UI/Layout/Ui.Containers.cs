@@ -8,7 +8,7 @@ public sealed partial class Ui
     /// <param name="leastHeight">Kept free for what may come, so that states don't change the size of a window.</param>
     public void Row(Action content, float leastHeight = 0) => Add(new UiRow { LeastHeight = leastHeight }, content);
 
-    /// <summary>One below the other, as at the top of a recipe; for columns within a row.</summary>
+    /// <summary>Puts what is made one below the other, as at the top of a recipe; for columns within a row.</summary>
     public void Column(Action content) => Add(new UiColumn { OwnKind = UiKind.Column }, content);
 
     public void Column(float width, Action content) =>
@@ -30,10 +30,11 @@ public sealed partial class Ui
 
     /// <summary>A column with an object of its own, to show and hide it as a whole.</summary>
     /// <param name="leastHeight">As in <see cref="Row"/>.</param>
-    public SceneObject Group(string name, Action content, float leastHeight = 0)
+    /// <param name="scale">Of its letters and widgets.</param>
+    public SceneObject Group(string name, Action content, float leastHeight = 0, float scale = 1)
     {
         SceneObject group = Child(name);
-        Add(new UiColumn { Object = group, LeastHeight = leastHeight }, content);
+        Add(new UiColumn { Object = group, LeastHeight = leastHeight, Scale = scale }, content);
         return group;
     }
 

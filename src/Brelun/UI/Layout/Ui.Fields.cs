@@ -4,13 +4,13 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>Of a field: an invitation has room.</summary>
+    /// <summary>Most letters of a field: an invitation has room.</summary>
     private const int k_mostLetters = 900;
 
     /// <summary>A text that the user types. Set its content type and limits on the answer.</summary>
     /// <param name="placeholder">Shown while it is empty.</param>
-    public UIInputTextField TextField(string placeholder, Action onComplete, string? icon = null) =>
-        TextField<UIInputTextField>(placeholder, onComplete, icon, besides: 0);
+    public UIInputTextField TextField(string placeholder, Action onComplete, string? icon = null, int lines = 1) =>
+        TextField<UIInputTextField>(placeholder, onComplete, icon, besides: 0, lines);
 
     /// <summary>A number to type, or to change in steps with a button on either side.</summary>
     public UIInputNumericWithButtons NumberField(float min, float max, float step, Action onComplete)
@@ -27,11 +27,11 @@ public sealed partial class Ui
     }
 
     /// <param name="besides">Width that the field leaves to its own buttons.</param>
-    private T TextField<T>(string placeholder, Action onComplete, string? icon, float besides) where T : UIInputTextField, new()
+    private T TextField<T>(string placeholder, Action onComplete, string? icon, float besides, int lines = 1) where T : UIInputTextField, new()
     {
         SceneObject sceneObject = Child(placeholder.Length > 0 ? placeholder : "Text field");
         T field = sceneObject.Add<T>();
-        (field.m_emptyFieldText, field.m_characterLimit, field.m_linesAtRest) = (placeholder, k_mostLetters, 1);
+        (field.m_emptyFieldText, field.m_characterLimit, field.m_linesAtRest) = (placeholder, k_mostLetters, lines);
         field.AddOnInputCompleteListener(onComplete);
         field.m_text = AddText<UIFieldText>(Child("Text", sceneObject), "", UiStyle.k_labelText);
         field.m_text.m_alignment = TextJustify.Left;
@@ -41,7 +41,7 @@ public sealed partial class Ui
         field.m_myModel.m_clickedMaterial = m_assets.FieldActive;
         field.m_myModel.m_offMaterial = m_assets.FieldOff;
         field.m_inputBox = field.m_myModel.SceneObject;
-        Add(new UiLeaf(UiKind.Slab, UiStyle.k_leastFieldWidth + besides, UiStyle.k_widgetHeight, Place));
+        Add(new UiLeaf(UiKind.Slab, UiStyle.k_leastFieldWidth + besides, UiStyle.k_widgetHeight + (lines - 1) * TextStyle.k_linePitch * UiStyle.k_labelText, Place));
         return field;
 
         void Place(Vector2 middle, Vector2 size)

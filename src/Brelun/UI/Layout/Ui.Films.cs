@@ -30,7 +30,7 @@ public sealed partial class Ui
         return renderer;
     }
 
-    /// <summary>For what can play and pause. It says what a press does.</summary>
+    /// <summary>Adds a toggle for what can play and pause. It says what a press does.</summary>
     public UIToggle3D PlayToggle(Action onPressed) => IconToggle(Icons.Pause, "Pause", onPressed);
 
     /// <summary>Where a film is, from 0 to 1.</summary>

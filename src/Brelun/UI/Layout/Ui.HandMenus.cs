@@ -54,7 +54,7 @@ public sealed partial class Ui
         return sector;
     }
 
-    /// <summary>Letters in the plane of their parent.</summary>
+    /// <summary>Adds letters in the plane of their parent.</summary>
     public UIText3D Letters(SceneObject parent, string text, float size, Vector2 place)
     {
         UIText3D letters = AddText(Child(text, parent), text, size);

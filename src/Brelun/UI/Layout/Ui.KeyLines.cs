@@ -6,7 +6,7 @@ namespace Brelun.UI;
 /// <summary>Keys of the real keyboard, the mouse and game controllers, to show what they do.</summary>
 public sealed partial class Ui
 {
-    /// <summary>In the place of a key's letter: the mouse, with the part to use marked.</summary>
+    /// <summary>Names for the mouse in the place of a key's letter, with the part to use marked.</summary>
     public const string MouseMove = "Mouse", MouseLeft = "Mouse left", MouseRight = "Mouse right", MouseWheel = "Mouse wheel";
 
     /// <summary>Room on a slab before its first key cap, and between its last one and the words.</summary>

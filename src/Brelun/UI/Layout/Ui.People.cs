@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>Who is in the room.</summary>
+    /// <summary>Shows who is in the room.</summary>
     public void People() => Group<UIPeople>("People", people =>
     {
         const float head = 0.012f;

@@ -41,6 +41,8 @@ public sealed partial class Ui
         tile.m_picture = AddPicture(tile.m_myModel!.SceneObject, UiStyle.k_tileRadius - UiStyle.k_aroundPicture);
         hollow = new UiColumn { Object = Child("Thing", tile.SceneObject) };
         Fill(hollow, () => tile.m_case = Case(height - UiStyle.k_aroundPicture - UiStyle.k_widgetHeight));
+        // From one side of its face to the other: among pictures that stand still it doesn't go on.
+        tile.m_case.m_pivot.m_turns = 2 * UICase.k_fromTheSide / 360;
         tile.m_case.SceneObject.SetActive(false);
         return tile;
     }

@@ -27,7 +27,7 @@ public sealed partial class Ui
         return button;
     }
 
-    /// <summary>One of several behind a button that says which. The listener asks for the active index.</summary>
+    /// <summary>Adds a choice of one of several behind a button that says which. The listener asks for the active index.</summary>
     public UIPopupChoice PopupChoice(Action onPicked, params string[] names)
     {
         UIToggleGroup choices = null!;
@@ -116,7 +116,7 @@ public sealed partial class Ui
         return menu;
     }
 
-    /// <summary>Below its button or above it. Where it is wider it goes on to one side: 1 for right, -1 for left.</summary>
+    /// <summary>Puts a menu below its button or above it. Where it is wider it goes on to one side: 1 for right, -1 for left.</summary>
     private void PlaceMenu(UiColumn menu, UIButton3DPopupMenu button, Vector2 size, float width, int side)
     {
         width = MathF.Max(width, menu.LeastWidth);

@@ -44,7 +44,7 @@ public sealed partial class Ui
         PlaceName(middle);
     }
 
-    /// <summary>Within <see cref="Wheel"/>. An icon stands above the caption.</summary>
+    /// <summary>Adds a button within <see cref="Wheel"/>. An icon stands above the caption.</summary>
     public UIButton3D RingButton(string caption, string? icon, Action onClick) => RingButton<UIButton3D>(caption, icon, onClick);
 
     public T RingButton<T>(string caption, string? icon, Action onClick) where T : UICaptionedElement3D, new()

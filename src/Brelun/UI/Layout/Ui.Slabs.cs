@@ -19,7 +19,7 @@ public sealed partial class Ui
         /// <summary>Caption in the middle; always so without an icon.</summary>
         internal bool IsCentred { get; init; }
 
-        /// <summary>From the left edge on although there is no icon: for lists.</summary>
+        /// <summary>The caption begins at the left edge although there is no icon: for lists.</summary>
         internal bool IsLeft { get; init; }
 
         internal bool IsTile { get; init; }
@@ -30,7 +30,7 @@ public sealed partial class Ui
 
         internal bool HasTwoLines => Caption.Contains("<br>");
 
-        /// <summary>From the edge to the caption, which keeps clear of the icon before it.</summary>
+        /// <summary>Way from the edge to the caption, which keeps clear of the icon before it.</summary>
         internal float CaptionStart => Icon is null || IsTile ? MathF.Max(Before, Inset) : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
 
         internal bool IsIconCaption { get; init; }
@@ -97,7 +97,7 @@ public sealed partial class Ui
         return look.CaptionStart + Measure(text).Width + look.Inset + look.Reserved;
     }
 
-    /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>
+    /// <summary>Puts caption and icon into their containers, within which they move: the widget itself puts these in its middle.</summary>
     private void PlaceCaption(UICaptionedElement3D element, SlabLook look, Vector2 size)
     {
         if (look.IsIconOnly)
@@ -135,7 +135,7 @@ public sealed partial class Ui
             : size.X - 2 * inset;
     }
 
-    /// <summary>All of a caption that was cut, to hang below its widget.</summary>
+    /// <summary>Shows all of a caption that was cut, to hang below its widget.</summary>
     internal static readonly Template WholeCaptionTemplate = new("Whole caption", scope => new Ui(scope.Root).AddTag(scope.Root, new SlabLook("", null)));
 
     /// <summary>The name of a widget that shows only an icon: below it, while a pointer is on it.</summary>
@@ -183,7 +183,7 @@ public sealed partial class Ui
         renderer.CastsShadows = false;
     });
 
-    /// <summary>For a widget of the usual height whose neighbours come and go.</summary>
+    /// <summary>Sets the width of a widget of the usual height whose neighbours come and go.</summary>
     internal static void SetWidth(UICaptionedElement3D widget, float width) => SetWidth(widget.m_myModel!, width);
 
     /// <summary>Widens a toggle to the right, by what was beside it.</summary>

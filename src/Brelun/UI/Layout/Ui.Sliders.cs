@@ -121,7 +121,7 @@ public sealed partial class Ui
         return sceneObject.Transform;
     }
 
-    /// <summary>Beyond the last value: pointing there means that value.</summary>
+    /// <summary>Adds a part beyond the last value: pointing there means that value.</summary>
     private UISliderEnd AddEnd(UISlider3D slider, string name, float x, float width)
     {
         SceneObject sceneObject = Child(name, slider.SceneObject);

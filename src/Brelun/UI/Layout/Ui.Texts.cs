@@ -15,7 +15,7 @@ public sealed partial class Ui
             Icon(icon, UiStyle.k_largeIcon);
     });
 
-    /// <summary>Body text. Give the number of lines where the text comes later.</summary>
+    /// <summary>Adds body text. Give the number of lines where the text comes later.</summary>
     public UIText3D Text(string text, int lines = 0) => Text(UiKind.Text, text, UiStyle.k_labelText, lines: lines);
 
     /// <param name="lines">Room for the words of every device.</param>
@@ -28,7 +28,7 @@ public sealed partial class Ui
         return Text(FormattableString.Invariant($"{caption} <size={UiStyle.k_smallText}><color=#{soft.R:X2}{soft.G:X2}{soft.B:X2}>{unit}"));
     }
 
-    /// <summary>Small print: units, notes, second lines.</summary>
+    /// <summary>Adds small print: units, notes, second lines.</summary>
     public UIText3D Detail(string text, int lines = 0) =>
         Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);
 
@@ -41,7 +41,7 @@ public sealed partial class Ui
         return text;
     }
 
-    /// <summary>Small print after an icon.</summary>
+    /// <summary>Adds small print after an icon.</summary>
     public UIText3D Note(string icon, string text)
     {
         UIText3D note = null!;
@@ -53,7 +53,7 @@ public sealed partial class Ui
         return note;
     }
 
-    /// <summary>Beside a text that it belongs to.</summary>
+    /// <summary>Adds an icon beside a text that it belongs to.</summary>
     public UIText3D Icon(string icon, float size)
     {
         UIText3D mark = Label(icon, size);
@@ -205,7 +205,7 @@ public sealed partial class Ui
         }
     }
 
-    /// <summary>Letters that stand on the ground of their object, in the middle of it.</summary>
+    /// <summary>Adds letters that stand on the ground of their object, in the middle of it.</summary>
     private static UIText3D AddText(SceneObject sceneObject, string content, float size) => AddText<UIText3D>(sceneObject, content, size);
 
     private static T AddText<T>(SceneObject sceneObject, string content, float size) where T : UIText3D, new() => sceneObject.Add<T>(text =>

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>On or off, with a rocker at its right end. The listener asks <see cref="UIToggle3D.IsToggled"/>.</summary>
+    /// <summary>Adds a switch with a rocker at its right end. The listener asks <see cref="UIToggle3D.IsToggled"/>.</summary>
     public UIToggle3D Toggle(string caption, Action onToggled, string? icon = null) => Toggle<UIToggle3D>(caption, onToggled, icon);
 
     /// <summary>A switch with an explanation, for what a name can't tell alone.</summary>
@@ -41,7 +41,7 @@ public sealed partial class Ui
     /// <summary>A key that stays down, with an icon alone. Its name shows below it while a pointer is on it.</summary>
     public UIToggle3D IconToggle(string icon, string name, Action onToggled) => Latch(new SlabLook(name, icon) { IsIconOnly = true }, onToggled);
 
-    /// <summary>One of several, side by side in a tray. The listener asks the group for the active index.</summary>
+    /// <summary>Adds a choice of one of several, side by side in a tray. The listener asks the group for the active index.</summary>
     public UIToggleGroup Choice(Action onPicked, params ReadOnlySpan<string> captions)
     {
         SceneObject tray = Child("Choice");
@@ -76,7 +76,7 @@ public sealed partial class Ui
         }), m_assets.Rest, onPicked);
     }
 
-    /// <summary>One of several, row by row, each with its icon.</summary>
+    /// <summary>Adds a choice of one of several, row by row, each with its icon.</summary>
     public UIToggleGroup ChoiceGrid(int columns, Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices) =>
         ChoiceGrid(columns, UiStyle.k_widgetHeight, onPicked, choices);
 
@@ -88,7 +88,7 @@ public sealed partial class Ui
             choices.ToArray().Select(choice => new SlabLook(choice.Caption, choice.Icon) { Height = height }), m_assets.Rest, onPicked);
     }
 
-    /// <summary>One of several icons, side by side. Their names show below them while a pointer is on them.</summary>
+    /// <summary>Adds a choice of one of several icons, side by side. Their names show below them while a pointer is on them.</summary>
     public UIToggleGroup IconChoice(Action onPicked, params ReadOnlySpan<(string Name, string Icon)> choices)
     {
         SceneObject bar = Child("Choice");
@@ -110,7 +110,7 @@ public sealed partial class Ui
         return group;
     }
 
-    /// <summary>One of several, one below the other.</summary>
+    /// <summary>Adds a choice of one of several, one below the other.</summary>
     public UIToggleGroup Options(Action onPicked, params ReadOnlySpan<string> captions)
     {
         SceneObject list = Child("Options");

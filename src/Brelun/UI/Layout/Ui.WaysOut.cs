@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>For the title line. Esc closes the window, too.</summary>
+    /// <summary>Adds the button that closes the window, for the title line. Esc does so, too.</summary>
     public UIButton3D CloseButton(Action close, string name = "Close")
     {
         WayOut.AddTo(m_root, WayOutOf.Window, close);
@@ -12,6 +12,6 @@ public sealed partial class Ui
     /// <summary>The part that is being made is a question: Enter gives the first answer, Esc the other.</summary>
     public void Answers(Action accept, Action decline) => WayOut.AddTo(m_parent, WayOutOf.Question, decline, accept);
 
-    /// <summary>Enter and Esc lead on from the part that is being made.</summary>
+    /// <summary>Lets Enter and Esc lead on from the part that is being made.</summary>
     public void LeadsOn(Action next) => WayOut.AddTo(m_parent, WayOutOf.Window, next, accept: next);
 }

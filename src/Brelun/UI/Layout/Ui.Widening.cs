@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>Windows with a second size, for wide pages or for a part that unfolds.</summary>
 public sealed partial class Ui
 {
-    /// <summary>Of the title line.</summary>
+    /// <summary>Parts of the title line at the right edge, which move when the window widens.</summary>
     private readonly List<SceneObject> m_atRightEdge = [];
 
     private UIWindowBody? m_wideBody;

@@ -17,7 +17,7 @@ public sealed partial class Ui
     /// <summary>Upper and lower edge of the body. Parts that are no windows have none.</summary>
     private float m_ceiling, m_floor;
 
-    /// <summary>Of the page that is being made.</summary>
+    /// <summary>Height of the title line of the page that is being made.</summary>
     private float m_titleLineHeight = UiStyle.k_titleText;
 
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
@@ -184,7 +184,7 @@ public sealed partial class Ui
         plate.OnPlaced += size => body.Stretch(page.FindChild(k_plateName)!.Get<MeshRenderer>()!, size);
     }
 
-    /// <summary>At the right end of the title line of the page that is being made. The line stays as high as it is.</summary>
+    /// <summary>Adds buttons at the right end of the title line of the page that is being made. The line stays as high as it is.</summary>
     public UIRightEnd TitleButtons(Action content)
     {
         UIRightEnd end = Child("At title").Add<UIRightEnd>();

@@ -52,7 +52,7 @@ public sealed partial class Ui
 
     private void Add(UiBox part) => m_container.Parts.Add(part);
 
-    /// <summary>Everything that <paramref name="content"/> makes goes into this container.</summary>
+    /// <summary>Puts everything that <paramref name="content"/> makes into this container.</summary>
     private void Fill(UiContainer container, Action content)
     {
         (UiContainer outer, SceneObject outerParent) = (m_container, m_parent);

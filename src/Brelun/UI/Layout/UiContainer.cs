@@ -21,20 +21,25 @@ internal abstract class UiContainer : UiBox
     /// <summary>Overrides what the pieces need.</summary>
     internal float? Width { get; set; }
 
-    /// <summary>Kept free for what may come, so that states don't change the size of a window.</summary>
+    /// <summary>Height that is kept free for what may come, so that states don't change the size of a window.</summary>
     internal float LeastHeight { get; init; }
 
-    /// <summary>Told its size when it is put in its place.</summary>
+    /// <summary>Of all that is in it, if it has an object of its own: what matters most may be larger than the rest.</summary>
+    internal float Scale { get; init; } = 1;
+
+    /// <summary>Called with its size when it is put in its place.</summary>
     internal Action<Vector2>? OnPlaced { get; set; }
 
-    internal sealed override float LeastWidth => m_leastWidth ??= Width ?? LeastInnerWidth() + 2 * Padding.X;
-    internal sealed override float HeightFor(float width) => MathF.Max(LeastHeight, InnerHeightFor(width - 2 * Padding.X) + 2 * Padding.Y);
+    internal sealed override float LeastWidth => m_leastWidth ??= Width ?? (LeastInnerWidth() + 2 * Padding.X) * Scale;
+    internal sealed override float HeightFor(float width) => MathF.Max(LeastHeight, (InnerHeightFor(width / Scale - 2 * Padding.X) + 2 * Padding.Y) * Scale);
 
     internal sealed override void Place(Vector2 middle, Vector2 size)
     {
         if (Object.IsAlive())
         {
             Object.Transform.LocalPosition = new Vector3(middle, -Lift);
+            Object.Transform.LocalScale = new Vector3(Scale);
+            size /= Scale;
             middle = Vector2.Zero;
         }
         OnPlaced?.Invoke(size);

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>Puts all its pieces in one place: one of them is shown at a time.</summary>
 internal sealed class UiStack : UiContainer
 {
-    /// <summary>Larger ones, with the same upper left corner. They have no say in the size.</summary>
+    /// <summary>Larger parts with the same upper left corner. They have no say in the size.</summary>
     internal List<UiBox> WideParts { get; } = [];
 
     /// <summary>Puts a wide piece in its place, given its corner and the size of the others.</summary>

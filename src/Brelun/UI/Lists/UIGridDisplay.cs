@@ -40,7 +40,7 @@ public sealed class UIGridDisplay : UIElement3D
 
     public int GetGridCapacity() => k_gridWidth * k_gridHeight;
 
-    /// <summary>The cards shown before go back to their owner first.</summary>
+    /// <summary>Shows other cards. Those shown before go back to their owner first.</summary>
     public void SetGridItems(IReadOnlyList<I_GridDisplayItem> items)
     {
         ClearCurrentItems();

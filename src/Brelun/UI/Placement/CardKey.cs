@@ -17,7 +17,7 @@ public sealed class CardKey : Component
 
     protected override void OnFrame() => m_slab.Material = IsHeld() ? m_assets.PressedCard : IsPointedAt ? m_assets.Pointed : m_assets.Rest;
 
-    /// <summary>By the mouse, or on the keyboard itself.</summary>
+    /// <summary>Whether the key is held, by the mouse or on the keyboard itself.</summary>
     private bool IsHeld()
     {
         foreach (Key key in m_keys)

@@ -11,7 +11,7 @@ public sealed class FixedWindowPlace : Component
     /// <summary>Distance of a menu that isn't turned: so far away, a hand that is held out from lower down still points at its front.</summary>
     private const float k_beyondHand = 0.57f;
 
-    /// <summary>Of the menu.</summary>
+    /// <summary>Half the size of the menu.</summary>
     private static readonly Vector2 s_half = new(0.16f, 0.12f);
 
     /// <summary>How much wider some pages of the menu are, all of it in its largest size, and with the window that opens beside it.</summary>
@@ -26,7 +26,7 @@ public sealed class FixedWindowPlace : Component
     /// <summary>By which the turned menu's left edge is nearer than its middle, and its right one farther.</summary>
     private static float Slant => GameUtils.Eye.Aspect < k_leastTurned ? 0 : 0.025f;
 
-    /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
+    /// <summary>Where things are in the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
     private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.056f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
 
     /// <summary>Up to where heads reach in the first view, of whoever stands on the other side of the table.</summary>
@@ -66,7 +66,7 @@ public sealed class FixedWindowPlace : Component
             Slant > 0 ? s_turn : Quaternion.Identity);
     }
 
-    /// <summary>Null where the picture isn't wide enough.</summary>
+    /// <summary>The place for the menu left of all toys. Null where the picture isn't wide enough.</summary>
     private static Vector3? FindPlaceLeftOfToys(float distance)
     {
         float x = k_toysFrom * (distance + Slant) - s_half.X - k_wider;
@@ -104,7 +104,7 @@ public sealed class FixedWindowPlace : Component
 
     private static float FindHighest(float distance) => View.Y * (distance - Slant) - s_half.Y;
 
-    /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>
+    /// <summary>Adds the place of the menu below an eye: at its upper left, so that the middle of the view stays free.</summary>
     public static void AddTo(BuildScope eye) =>
         eye.Child("Window place", s_besideTheView, s_turn).Add<FixedWindowPlace>();
 }

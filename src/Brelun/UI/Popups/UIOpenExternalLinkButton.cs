@@ -6,7 +6,7 @@ public sealed class UIOpenExternalLinkButton : UIButton3DPopupMenu
 {
     [Authored] public string m_url = "";
 
-    /// <summary>For the button in the popup.</summary>
+    /// <summary>Opens the link, for the button in the popup.</summary>
     [Agreed]
     public void OnOpenPressed() => GameUtils.OpenURL(m_url);
 }

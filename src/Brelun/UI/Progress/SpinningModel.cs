@@ -9,7 +9,7 @@ public class SpinningModel : Component
     [Authored(optional: true)] public bool m_isSpinning = true;
 
     /// <summary>Turns after which it stops: then it has been seen from all sides, and the window may rest.</summary>
-    private const float k_turns = 3;
+    [Authored(optional: true)] public float m_turns = 3;
 
     /// <summary>The time at which it begins to spin; until then one sees its face.</summary>
     private double m_spinsFrom;
@@ -30,7 +30,7 @@ public class SpinningModel : Component
     protected override void OnFrame()
     {
         double time = World.Clock.Time - m_spinsFrom;
-        if (m_isSpinning && time >= 0 && time * m_rotationSpeed < k_turns * 360)
+        if (m_isSpinning && time >= 0 && time * m_rotationSpeed < m_turns * 360)
             Transform.LocalRotation = Rotation.AngleAxis(m_rotationSpeed * World.Clock.FrameDelta, Vector3.UnitY) * Transform.LocalRotation;
     }
 }

@@ -16,7 +16,7 @@ public sealed class UICase : Component
 
     private const float k_margin = 0.008f;
 
-    /// <summary>Of a scene's ground, around what stands there.</summary>
+    /// <summary>Size of a scene's ground, by that of what stands there.</summary>
     private const float k_aroundScene = 1.15f;
 
     /// <summary>The far edge of a square floor by its near one, or it would seem to stand like a wall.</summary>
@@ -26,7 +26,7 @@ public sealed class UICase : Component
 
     [Authored] public Vector2 m_size;
 
-    /// <summary>Of what turns in it.</summary>
+    /// <summary>Width of what turns in it.</summary>
     [Authored] public float m_turningWidth;
 
     [Authored] public MeshRenderer m_floor = null!;
@@ -40,6 +40,7 @@ public sealed class UICase : Component
     [Authored] public SpinningModel m_pivot = null!;
 
     private SceneObject? m_thing;
+    private MeshRenderer? m_picture;
 
     public SceneObject? Thing => m_thing.OrNull();
 
@@ -51,6 +52,7 @@ public sealed class UICase : Component
     {
         Thing?.SetParent(null);
         m_thing = null;
+        m_picture.OrNull()?.SceneObject.SetActive(false);
         m_note.SetText("");
         m_floor.SceneObject.SetActive(false);
         m_ground.SceneObject.SetActive(false);
@@ -82,6 +84,20 @@ public sealed class UICase : Component
         m_ground.Transform.LocalScale = new Vector3(ground / new Vector2(m_squareFloor.Bounds.Size.X, m_squareFloor.Bounds.Size.Y), 1);
     }
 
+    /// <summary>Fills the hollow with a picture from side to side. If that is too high, it is cut off above and below.</summary>
+    public void ShowPicture(Texture picture)
+    {
+        Clear();
+        m_picture = m_picture.OrNull() ?? World.CreateObject("Picture", SceneObject).Add<MeshRenderer>(static face =>
+            (face.Material, face.CastsShadows) = (new Material(Shading.Unlit, Colour.White), false));
+        m_picture.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_letterDepth);
+        float aspect = (float)picture.Width / picture.Height;
+        Vector2 size = m_size with { Y = MathF.Min(m_size.Y, m_size.X / aspect) };
+        m_picture.Mesh = World.Service<UiAssets>().PictureOf(size, UiStyle.Hollow(size).Radius, aspect);
+        m_picture.Material!.Texture = picture;
+        m_picture.SceneObject.SetActive(true);
+    }
+
     private void Take(SceneObject thing, float angle)
     {
         Clear();
@@ -100,7 +116,7 @@ public sealed class UICase : Component
         m_floor.Transform.LocalScale = new Vector3(1, isScene ? 1 : k_floorDepth / k_floorWidth, 1);
     }
 
-    /// <summary>Ivory says that the thing can be taken out.</summary>
+    /// <summary>Shows by ivory that the thing can be taken out.</summary>
     public void SetCanBeTaken(bool canBeTaken) =>
         m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_dim);
 

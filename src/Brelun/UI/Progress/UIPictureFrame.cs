@@ -14,7 +14,7 @@ public sealed class UIPictureFrame : SpinningModel
     /// <summary>Room for the picture, which is as large as fits.</summary>
     [Authored] public Vector2 m_room;
 
-    /// <summary>Of the picture, without its rim.</summary>
+    /// <summary>Size of the picture, without its rim.</summary>
     public Vector2 Size { get; private set; }
 
     protected override void OnCreated() => Fit(m_room.X / m_room.Y);

@@ -11,7 +11,7 @@ public sealed class UIProgressBar : Component
     [Authored] public UIText3D m_name = null!, m_value = null!;
     [Authored] public SceneObject m_filled = null!, m_stretch = null!, m_lastEnd = null!;
 
-    /// <summary>Of the whole track.</summary>
+    /// <summary>Length of the whole track.</summary>
     [Authored] public float m_length;
 
     protected override void OnCreated() => SetProgress(0);

@@ -8,7 +8,7 @@ namespace Brelun.UI;
 /// </summary>
 public sealed class UIProgressRing : Component
 {
-    /// <summary>Of the template; scale it to the size that is wanted.</summary>
+    /// <summary>Radius of the template; scale it to the size that is wanted.</summary>
     public const float k_radius = 0.02f;
 
     private const float k_inner = 0.62f, k_outer = 0.88f;

@@ -9,7 +9,7 @@ public sealed class UIShippedPicture : Component
     [Authored] public Vector2 m_size;
     [Authored] public float m_radius;
 
-    /// <summary>Its place among the shipped files.</summary>
+    /// <summary>Path of the picture among the shipped files.</summary>
     [Authored(optional: true)] public string m_file = "";
 
     private string m_shown = "";

@@ -8,7 +8,7 @@ public interface I_BesideThing
     /// <summary>Boxes of other things that the window should rather not hide either.</summary>
     IEnumerable<BoxCollider> Others { get; }
 
-    /// <summary>Told when the window can't but hide something: others may step aside for it.</summary>
+    /// <summary>Called when the window can't but hide something: others may step aside for it.</summary>
     void MakeRoom();
 
     /// <summary>What the window takes, around its place.</summary>

@@ -33,7 +33,7 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
     public SceneObject? GetCurrentUI() => m_currentUI.OrNull();
     public void SetListener(I_UIProjectionSourceListener? listener) => m_myListener = listener;
 
-    /// <summary>Null only takes down the window shown.</summary>
+    /// <summary>Shows a window. Null only takes down the one shown.</summary>
     public virtual void ShowUI(SceneObject? theUI)
     {
         ReleaseUI();

@@ -57,7 +57,7 @@ public sealed class LaserLine : Component
         Show(k_pointsOfPart);
     }
 
-    /// <summary>With a gap, where something hides it.</summary>
+    /// <summary>Draws the line with a gap, where something hides it.</summary>
     internal void SetPositions(Vector3 start, Vector3 before, Vector3 beyond, Vector3 end)
     {
         SetPart(0, start, before);
@@ -88,7 +88,7 @@ public sealed class LaserLine : Component
         m_lineRenderer.Strengths = null;
     }
 
-    /// <summary>Null for none.</summary>
+    /// <summary>Sets the colour of the light around the line. Null for none.</summary>
     internal void SetHalo(Colour? colour)
     {
         if (!m_halo.IsAlive())

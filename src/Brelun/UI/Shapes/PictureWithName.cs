@@ -10,7 +10,7 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
 {
     private const float k_smaller = 0.1f;
 
-    /// <summary>Around letters. Pictures may come nearer to an edge: they hardly fill their frame.</summary>
+    /// <summary>Free room around letters, and around pictures, which may come nearer to an edge: they hardly fill their frame.</summary>
     private const float k_free = 0.0025f, k_inFrame = 0.0015f;
 
     /// <summary>Width of a name in two lines, as a part of its width in one.</summary>

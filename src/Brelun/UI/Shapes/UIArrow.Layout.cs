@@ -4,7 +4,7 @@ public sealed partial class UIArrow
 {
     private const float k_thickness = 0.0025f, k_headRadius = 0.006f;
 
-    /// <summary>Beyond its length.</summary>
+    /// <summary>Length of the head beyond the arrow's own.</summary>
     internal const float k_headLength = 0.018f;
 
     private static readonly Mesh s_head = MakeHead();

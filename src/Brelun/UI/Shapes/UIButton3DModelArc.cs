@@ -19,7 +19,7 @@ public sealed class UIButton3DModelArc : UI3DModel
     /// <summary>What there is between its sides, half way from the inner to the outer edge.</summary>
     internal float MiddleWidth => segments < 2 ? 2 * outerRadius : (innerRadius + outerRadius) * MathF.Sin(MathF.PI / segments);
 
-    /// <summary>For what is shown in the middle of it, away from its slanting sides.</summary>
+    /// <summary>Room for what is shown in the middle of it, away from its slanting sides.</summary>
     internal Vector2 Room =>
         Vector2.Min(new Vector2(MiddleWidth * k_widestPicture, MathF.Min(outerRadius - innerRadius, MiddleWidth * k_highestPicture)), s_largestPicture);
 
@@ -75,7 +75,7 @@ public sealed class UIButton3DModelArc : UI3DModel
         }
     }
 
-    /// <summary>Does nothing when there is a frame or no material.</summary>
+    /// <summary>Makes the frame. Does nothing when there is one, or no material.</summary>
     public void BuildFrame(Material? material)
     {
         if (m_modelFrame.IsAlive() || material is null)

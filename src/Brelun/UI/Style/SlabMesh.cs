@@ -67,7 +67,7 @@ internal sealed class SlabMesh
         m_body.AddRange(face.Reverse().Select(point => first + point));
     }
 
-    /// <summary>Between two lines around the slab, given by their way outwards and their depth.</summary>
+    /// <summary>Adds the faces between two lines around the slab, given by their way outwards and their depth.</summary>
     private void AddBand(float from, float fromDepth, float to, float toDepth, float normalZ)
     {
         foreach (SlabOutline outline in m_outlines)

@@ -4,7 +4,7 @@ public sealed partial class UiAssets
 {
     private readonly Dictionary<(float, float, int), Mesh> m_arcs = [];
 
-    /// <summary>So many hundredths of a flat ring, from the top clockwise.</summary>
+    /// <summary>Makes so many hundredths of a flat ring, from the top clockwise.</summary>
     public Mesh ArcOf(float inner, float outer, int percent)
     {
         if (!m_arcs.TryGetValue((inner, outer, percent), out Mesh? mesh))

@@ -32,7 +32,7 @@ public sealed partial class UiAssets
     /// <summary>Ground of popups, on whatever they lie.</summary>
     public Material Popup { get; } = UiStyle.MakeSlab(UiStyle.s_body, UiStyle.s_pointed);
 
-    /// <summary>Something to type in: its edge alone shows its state.</summary>
+    /// <summary>Material of something to type in: its edge alone shows its state.</summary>
     public Material Field { get; } = UiStyle.MakeFlat(UiStyle.s_groove);
     public Material FieldPointed { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_periwinkle);
     public Material FieldRefused { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_missing);
@@ -49,7 +49,7 @@ public sealed partial class UiAssets
 
     public Material Shadow { get; } = new(Shading.Unlit, UiStyle.s_shadow) { IsTransparent = true };
 
-    /// <summary>One colour in every state.</summary>
+    /// <summary>A material with one colour in every state.</summary>
     public Material Flat(Colour colour)
     {
         if (!m_flat.TryGetValue(colour, out Material? material))

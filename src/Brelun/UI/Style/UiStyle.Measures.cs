@@ -47,7 +47,7 @@ public static partial class UiStyle
     public const float k_grooveHeight = 0.0003f;
     public const float k_grooveEdge = 0.0003f;
 
-    /// <summary>Between two faces of which the nearer one must win.</summary>
+    /// <summary>Distance between two faces of which the nearer one must win.</summary>
     public const float k_hair = 0.0001f;
 
     // Sliders.
@@ -68,14 +68,14 @@ public static partial class UiStyle
     /// <summary>Popups stand in front of all that lies around.</summary>
     public const float k_popupLift = 0.006f;
 
-    /// <summary>Names in tables.</summary>
+    /// <summary>Width of names in tables.</summary>
     public const float k_entryName = 0.079f;
 
     public const float k_historyWidth = 0.17f;
     public const float k_helpWidth = 0.15f;
     public const float k_discRadius = 0.02f;
 
-    /// <summary>From side to side. In a popup it leaves the window's title free.</summary>
+    /// <summary>Size of the largest disc from side to side. In a popup it leaves the window's title free.</summary>
     public const float k_largestDisc = 0.088f;
 
     public const float k_discRim = 0.0015f;
@@ -90,31 +90,31 @@ public static partial class UiStyle
     public const float k_capHeight = 0.0016f;
     public const float k_betweenCaps = 0.0025f;
 
-    /// <summary>From the first cap of a line to its words.</summary>
+    /// <summary>Way from the first cap of a line to its words.</summary>
     public const float k_keyWords = 0.0355f;
 
-    /// <summary>Of slabs with a key and what it does.</summary>
+    /// <summary>Height of slabs with a key and what it does.</summary>
     public const float k_keySlabHeight = 0.02f;
 
-    /// <summary>Of keys that the mouse presses on a card.</summary>
+    /// <summary>Size of keys that the mouse presses on a card.</summary>
     public const float k_pressedCapWidth = 0.018f, k_pressedCapHeight = 0.0155f;
 
-    /// <summary>From the first of the keys that the mouse presses on a card to the words of their line.</summary>
+    /// <summary>Way from the first of the keys that the mouse presses on a card to the words of their line.</summary>
     public const float k_pressedKeyWords = 0.0435f;
 
-    /// <summary>From one key of the keyboard to the next.</summary>
+    /// <summary>Way from one key of the keyboard to the next.</summary>
     public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 
     // Names of icon buttons.
     public const float k_tagHeight = 0.0105f;
     public const float k_tagInset = 0.004f;
 
-    /// <summary>Of the letters. Longer names take further lines.</summary>
+    /// <summary>Width of an explanation's letters. Longer names take further lines.</summary>
     public const float k_tagWidth = 0.14f;
 
     public const int k_tagLines = 4;
 
-    /// <summary>Of an explanation, over the widget above it.</summary>
+    /// <summary>How far an explanation lies over the widget above it.</summary>
     public const float k_tagLap = 0.002f;
 
     public const float k_belowWidget = 0.003f;
@@ -128,7 +128,7 @@ public static partial class UiStyle
     public const float k_wheelMiddle = 0.024f;
     public const float k_wheelRim = 0.003f;
 
-    /// <summary>Of the disc behind so many rings.</summary>
+    /// <summary>Radius of the disc behind so many rings.</summary>
     public static float WheelRadius(int rings) => (rings < 2 ? s_innerRing : s_outerRing).Outer + k_wheelRim;
 
     public const float k_handFrameHeight = 0.0055f;
@@ -137,7 +137,7 @@ public static partial class UiStyle
     // Found things.
     public static readonly Vector2 s_card = new(0.0366f, 0.0304f), s_cardPicture = s_card - new Vector2(0.005f);
 
-    /// <summary>From card to card in a grid.</summary>
+    /// <summary>Way from card to card in a grid.</summary>
     public static readonly Vector2 s_cardPitch = s_card + new Vector2(k_betweenEquals);
 
     // Gaps.
@@ -151,12 +151,12 @@ public static partial class UiStyle
     public const float k_windowPadding = 0.008f;
     public const float k_platePadding = 0.01f;
 
-    /// <summary>From the edge of a slab to its caption.</summary>
+    /// <summary>Way from the edge of a slab to its caption.</summary>
     public const float k_captionInset = 0.007f;
 
     public const float k_iconInset = 0.005f;
 
-    /// <summary>From the edge of a slab to a caption that follows an icon.</summary>
+    /// <summary>Way from the edge of a slab to a caption that follows an icon.</summary>
     public const float k_captionAfterIcon = 0.019f;
 
     // Cap heights.

@@ -13,7 +13,7 @@ public static partial class UiStyle
         HasBack = true,
     };
 
-    /// <summary>Behind a body of this size.</summary>
+    /// <summary>The back of a body of this size.</summary>
     public static Slab Back(Vector2 size) => new(size.X, size.Y, k_windowRadius) { Shadow = 0 };
 
     public static Slab BackField(Vector2 size) => new(size.X - 2 * k_backRim, size.Y - 2 * k_backRim, k_plateRadius) { Shadow = 0 };
@@ -30,7 +30,7 @@ public static partial class UiStyle
 
     public static Slab Widget(Vector2 size) => new(size.X, size.Y, k_widgetRadius);
 
-    /// <summary>Something to slide or type in. It is drawn as a hollow.</summary>
+    /// <summary>A hollow to slide or type in.</summary>
     public static Slab Groove(Vector2 size) => new(size.X, size.Y, MathF.Min(k_widgetRadius, size.Y / 2))
     {
         Thickness = k_grooveHeight,

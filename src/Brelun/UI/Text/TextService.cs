@@ -41,6 +41,6 @@ public sealed class TextService : Singleton<TextService>
     public Material GetDefaultFrontMaterial() => Generator.DefaultMaterial;
     public Material GetDefaultSideMaterial() => Generator.DefaultEdgeMaterial;
 
-    /// <summary>Empty beyond the last font that users can choose.</summary>
+    /// <summary>Name of a font. Empty beyond the last one that users can choose.</summary>
     public string GetFontName(int fontId) => fontId >= 0 && fontId < m_fontDisplayNames.Length ? m_fontDisplayNames[fontId] : "";
 }

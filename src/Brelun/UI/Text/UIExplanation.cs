@@ -8,7 +8,7 @@ public class UIExplanation : Component
     private (string Name, string Words) m_rest = ("", "");
     private UIElement3D? m_pointed;
 
-    /// <summary>While nothing is pointed at.</summary>
+    /// <summary>Sets what it says while nothing is pointed at.</summary>
     public void SetRest(string name, string words)
     {
         m_rest = (name, words);

@@ -5,7 +5,7 @@ public sealed class UIHeadline : UIExplanation
 {
     private const float k_height = 0.034f, k_radius = 0.011f, k_aboveRing = 0.006f;
 
-    /// <summary>Of its lines, from its middle.</summary>
+    /// <summary>Height of its lines from its middle.</summary>
     private const float k_nameHeight = 0.0065f, k_wordsHeight = -0.007f;
 
     /// <summary>

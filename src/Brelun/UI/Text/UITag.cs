@@ -10,7 +10,7 @@ public sealed class UITag : UIText3D
 {
     [Authored] public MeshRenderer m_ground = null!;
 
-    /// <summary>With the ground.</summary>
+    /// <summary>Width with the ground.</summary>
     internal float Width { get; private set; }
 
     protected override void AdjustOffsetForAlignment()

@@ -18,7 +18,7 @@ public partial class UIText3D : Component, I_UIText
 
     [Authored(optional: true)] public float m_depth = k_defaultDepth;
 
-    /// <summary>Index into <see cref="Fonts.All"/>.</summary>
+    /// <summary>Number of the font in <see cref="Fonts.All"/>.</summary>
     [Authored(optional: true)] public int m_font;
 
     [Authored(optional: true)] public Material? m_frontMaterial;
@@ -26,10 +26,10 @@ public partial class UIText3D : Component, I_UIText
     [Authored(optional: true)] public Colour m_frontColor = UiStyle.s_cream;
     [Authored(optional: true)] public Colour m_sideColor = UiStyle.s_letterSide;
 
-    /// <summary>For texts that stand before any wall: a plate behind each letter. Clear for none.</summary>
+    /// <summary>Colour of a plate behind each letter, for texts that stand before any wall. Clear for none.</summary>
     [Authored(optional: true)] public Colour m_plateColor = Colour.Clear;
 
-    /// <summary>Longer lines are broken; 0 leaves them whole.</summary>
+    /// <summary>Width of the longest line: longer ones are broken; 0 leaves them whole.</summary>
     [Authored(optional: true)] public float m_lineWidth;
 
     /// <summary>What goes beyond them is cut with "…"; 0 for no limit.</summary>
@@ -41,10 +41,10 @@ public partial class UIText3D : Component, I_UIText
     [Authored(optional: true)] public float m_lineSpacing = 1;
     [Authored(optional: true)] public TextAnchor m_textAnchor = TextAnchor.MiddleCenter;
 
-    /// <summary>Closed at the back and with finer curves, for texts that people walk around.</summary>
+    /// <summary>Closes the letters at the back and gives them finer curves, for texts that people walk around.</summary>
     [Authored(optional: true)] public bool m_isSolid;
 
-    /// <summary>The generated text.</summary>
+    /// <summary>The text that was made of it.</summary>
     protected SceneObject? m_myTextData;
 
     /// <summary>What is built of the text.</summary>
@@ -70,7 +70,7 @@ public partial class UIText3D : Component, I_UIText
         m_myTextData = copies.Of(original.m_myTextData.OrNull());
     }
 
-    /// <summary>For words that people typed or that come from elsewhere: their brackets begin no tags.</summary>
+    /// <summary>Shows words that people typed or that come from elsewhere: their brackets begin no tags.</summary>
     public void SetPlainText(string text) => SetText(text.AsLetters());
 
     public void SetText(string text) => SetText(text, m_frontMaterial, m_sideMaterial);

@@ -15,7 +15,7 @@ public interface I_KeyboardInputReceiver
     /// <returns>Whether the key was used.</returns>
     bool OnKeyboardInput(UI_KEYBOARD_KEY key);
 
-    /// <summary>By the real keyboard: one letter, or all that is pasted.</summary>
+    /// <summary>Called when the real keyboard has typed one letter, or all that is pasted.</summary>
     void OnTextTyped(string text);
 
     bool UsesEnterKey();
@@ -44,7 +44,7 @@ public interface I_KeyboardInputReceiver
 
 public enum UI_KEYBOARD_TYPE
 {
-    /// <summary>Letters first.</summary>
+    /// <summary>Keys that begin with letters.</summary>
     DEFAULT = 0,
 
     /// <summary>Symbols and digits first.</summary>

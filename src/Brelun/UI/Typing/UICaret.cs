@@ -21,9 +21,10 @@ public sealed class UICaret : Component
     protected override void OnFrame() => m_line.IsEnabled = (World.Clock.Time - m_movedAt) % k_blink < k_shown;
 
     /// <param name="pen">Where the letters before it end.</param>
-    internal void StandAt(float pen)
+    /// <param name="line">Middle of the line that it stands in.</param>
+    internal void StandAt(float pen, float line)
     {
-        Transform.LocalPosition = new Vector3(pen + k_width, 0, -UiStyle.k_letterDepth);
+        Transform.LocalPosition = new Vector3(pen + k_width, line, -UiStyle.k_letterDepth);
         m_movedAt = World.Clock.Time;
         m_line.IsEnabled = true;
     }

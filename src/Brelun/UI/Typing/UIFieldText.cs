@@ -10,6 +10,9 @@ public sealed class UIFieldText : UIText3D
     /// <summary>Width for letters while one types; 0 at rest.</summary>
     internal float m_typingWidth;
 
+    /// <summary>Lines that are shown while one types.</summary>
+    internal int m_typingLines;
+
     private UICaret? m_caret;
 
     private bool IsTyped => m_typingWidth > 0 && m_text.EndsWith(k_caret);
@@ -20,6 +23,7 @@ public sealed class UIFieldText : UIText3D
     {
         KeepsEnd = true,
         LineWidth = m_typingWidth,
+        MostLines = m_typingLines,
     };
 
     protected override void AdjustOffsetForAlignment()
@@ -30,6 +34,8 @@ public sealed class UIFieldText : UIText3D
             return;
         TextSize size = TextService.Instance.Measure(this);
         m_caret = m_caret.OrNull() ?? World.CreateObject("Caret", SceneObject).Add<UICaret>();
-        m_caret.StandAt(m_myTextData.Transform.LocalPosition.X - size.Width / 2 + size.Pen);
+        // A space at the end of a full line stands beyond it.
+        float pen = MathF.Min(m_myTextData.Transform.LocalPosition.X - size.Width / 2 + size.Pen, m_typingWidth);
+        m_caret.StandAt(pen, (m_size - size.Height) / 2);
     }
 }

@@ -10,7 +10,7 @@ public partial class UIInputTextField
 {
     private const char k_maskCharacter = '•';
 
-    /// <summary>In a field that can't be used and has no value. An empty one would look as if it were missing.</summary>
+    /// <summary>What a field shows that can't be used and has no value. An empty one would look as if it were missing.</summary>
     private const string k_noValue = "-";
 
     /// <summary>Boxes grow by so much at a time, so that few shapes are needed.</summary>
@@ -35,7 +35,7 @@ public partial class UIInputTextField
         container.LocalScale = Vector3.One;
     }
 
-    /// <summary>Its left edge stays where it is.</summary>
+    /// <summary>Sets the width. The left edge stays where it is.</summary>
     public void SetWidth(float width)
     {
         InitializeOnDemand();
@@ -46,8 +46,13 @@ public partial class UIInputTextField
 
     private UIKeyboard? UnfoldedKeys => m_connectedKeyboard.OrNull() is { IsFolded: false } keyboard ? keyboard : null;
 
-    /// <summary>Of the box, unless a longer text widens it.</summary>
+    /// <summary>Width of the box, unless a longer text widens it.</summary>
     private float OwnWidth => UnfoldedKeys is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
+
+    /// <summary>At the keys there is room for one line.</summary>
+    private int OwnLines => UnfoldedKeys is null ? m_linesAtRest : 1;
+
+    private float OwnHeight => UnfoldedKeys is null ? m_boxSize.Y : UiStyle.k_widgetHeight;
 
     private float FoldedKeysWidth => IsEditing && UnfoldedKeys is null ? UIKeyboard.k_foldedWidth : 0;
 
@@ -78,8 +83,9 @@ public partial class UIInputTextField
             : m_editingTextString.AsLetters();
         m_text.SetColour(isPlaceholder || (LooksOff && !m_keepsColour) ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
-        m_text.m_lineWidth = m_linesAtRest == 1 ? LettersWidth(m_boxSize.X) : 0;
+        m_text.m_lineWidth = m_linesAtRest > 0 ? LettersWidth(m_boxSize.X) : 0;
         m_text.m_typingWidth = IsEditing ? LettersWidth(OwnWidth) - FoldedKeysWidth : 0;
+        m_text.m_typingLines = OwnLines;
         m_text.SetText(IsEditing && !m_isSelected ? shown + UIFieldText.k_caret : shown);
         ShowStandIn(shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
@@ -97,7 +103,7 @@ public partial class UIInputTextField
         float width = OwnWidth;
         Vector2 growth = IsEditing ? default : new Vector2(
             Growth(text.Size.X + m_textInset + 2 * m_edgePadding - width),
-            Growth(text.Size.Y + 2 * m_edgePadding - m_boxSize.Y));
+            Growth(text.Size.Y + 2 * m_edgePadding - OwnHeight));
         int side = m_text.m_alignment switch
         {
             TextJustify.Left => -1,
@@ -105,14 +111,17 @@ public partial class UIInputTextField
             _ => 0,
         };
         float middle = -side * growth.X / 2;
-        ShowBox(new Rect(middle, 0, width + growth.X, m_boxSize.Y + growth.Y));
+        ShowBox(new Rect(middle, 0, width + growth.X, OwnHeight + growth.Y));
         m_connectedKeyboard.OrNull()?.PlaceUnfoldButton(width / 2);
         float edge = (width + growth.X) / 2 - m_edgePadding;
         float besides = FoldedKeysWidth * (side + 1) / 2;
-        m_text.Transform.LocalPosition = new Vector3(middle + side * edge + m_textInset - besides, 0, textZ);
+        m_text.Transform.LocalPosition = new Vector3(middle + side * edge + m_textInset - besides, FreeLines * TextStyle.k_linePitch * m_text.m_size / 2, textZ);
 
         static float Growth(float missing) => missing > 0 ? MathF.Ceiling(missing / k_growth) * k_growth : 0;
     }
+
+    /// <summary>Lines without text: it begins in the uppermost one.</summary>
+    private int FreeLines => OwnLines > 1 ? OwnLines - TextService.Instance.Measure(m_text).Lines : 0;
 
     private void ShowBox(Rect box)
     {

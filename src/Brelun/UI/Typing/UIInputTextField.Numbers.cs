@@ -4,10 +4,10 @@ namespace Brelun.UI;
 
 public partial class UIInputTextField
 {
-    /// <summary>Of a number; equal limits mean none.</summary>
+    /// <summary>Limits of a number; equal ones mean none.</summary>
     [Authored(optional: true)] public float m_minValue, m_maxValue;
 
-    /// <summary>More are not shown.</summary>
+    /// <summary>Most decimals of a number: more are not shown.</summary>
     [Authored(optional: true)] public int m_mostDecimals = 15;
 
     /// <summary>The number that was set last, and how it is shown.</summary>
@@ -15,7 +15,10 @@ public partial class UIInputTextField
 
     private protected float? LastNumber => m_shownNumber?.Value;
 
-    /// <summary>False when the text is no number that can be calculated with. As long as nobody changes it, no decimal is lost.</summary>
+    /// <summary>
+    /// Reads the number. False when the text is none that can be calculated with. As long as nobody changes it, no
+    /// decimal is lost.
+    /// </summary>
     public bool GetNumericValue(out float value)
     {
         if (m_shownNumber is { } shown && shown.Text == m_editingTextString)
@@ -50,14 +53,14 @@ public partial class UIInputTextField
             SetNumericValue(value);
     }
 
-    /// <summary>With as many decimals as the character limit at most, and none that are only zeros.</summary>
+    /// <summary>Writes a number with as many decimals as the character limit at most, and none that are only zeros.</summary>
     public void SetNumericValue(float value)
     {
         try
         {
             // The step through decimal drops the digits that a float only seems to have.
-            string format = $"F{(m_characterLimit > 0 ? Math.Min(m_characterLimit, m_mostDecimals) : m_mostDecimals)}";
-            SetTextString(((decimal)value).ToString(format, CultureInfo.InvariantCulture).TrimEnd('0').TrimEnd('.'));
+            var decimals = new string('#', m_characterLimit > 0 ? Math.Min(m_characterLimit, m_mostDecimals) : m_mostDecimals);
+            SetTextString(((decimal)value).ToString($"0.{decimals}", CultureInfo.InvariantCulture));
             m_shownNumber = (m_editingTextString, value);
         }
         catch (OverflowException)

@@ -15,7 +15,7 @@ public partial class UIInputTextField
             return;
         m_standIn = m_standIn.OrNull() ?? MakeStandIn();
         UIText3D letters = m_standIn.GetBelow<UIText3D>(inactiveToo: true)!;
-        (letters.m_lineWidth, letters.m_mostLines) = (LettersWidth(m_boxSize.X), 1);
+        (letters.m_lineWidth, letters.m_mostLines) = (LettersWidth(m_boxSize.X), Math.Max(m_linesAtRest, 1));
         letters.SetText(text);
     }
 

@@ -13,15 +13,15 @@ public partial class UIInputTextField : UIElement3D
 
     [Authored(optional: true)] public bool m_allowMultiline;
 
-    /// <summary>So many are shown while nobody types; 0 for all.</summary>
+    /// <summary>Lines that are shown while nobody types; 0 for all.</summary>
     [Authored(optional: true)] public int m_linesAtRest;
 
     [Authored(optional: true)] public CONTENT_TYPE m_contentType;
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Most letters of the text; 0 for any number.</summary>
     [Authored(optional: true)] public int m_characterLimit;
 
-    /// <summary>Shown while the field is empty and not being edited.</summary>
+    /// <summary>Text that is shown while the field is empty and not being edited.</summary>
     [Authored(optional: true)] public string m_emptyFieldText = "";
 
     /// <summary>Shows a dot for each character: for passwords.</summary>
@@ -44,7 +44,7 @@ public partial class UIInputTextField : UIElement3D
     /// <summary>Its size while the text is short.</summary>
     [Authored] public Vector2 m_boxSize;
 
-    /// <summary>In the box, at its left edge.</summary>
+    /// <summary>Icon in the box, at its left edge.</summary>
     [Authored(optional: true)] public SceneObject? m_icon;
 
     private string m_editingTextString = "";

@@ -3,10 +3,10 @@ namespace Brelun.UI;
 /// <summary>Who has real keys sees only a button; once it was pressed, the keys come back with every field until they are closed.</summary>
 public sealed partial class UIKeyboard
 {
-    /// <summary>From the button's edges to the field's.</summary>
+    /// <summary>Way from the button's edges to the field's.</summary>
     private const float k_inset = 0.002f;
 
-    /// <summary>What the button takes of a field.</summary>
+    /// <summary>Width that the button takes of a field.</summary>
     internal const float k_foldedWidth = UiStyle.k_stepWidth + k_inset;
 
     /// <summary>The plate hangs so far below the window's bar, and before the window.</summary>
@@ -18,7 +18,7 @@ public sealed partial class UIKeyboard
     /// <summary>Degrees, as keys lie on a desk.</summary>
     private const float k_tilt = 30;
 
-    /// <summary>In place of the keys.</summary>
+    /// <summary>The button in place of the keys.</summary>
     [Authored] public UIButton3D m_unfoldButton = null!;
 
     private bool m_areKeysWanted;

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class UIKeyboard
 {
-    /// <summary>Each row as it is typed without shift.</summary>
+    /// <summary>The letters of each row as it is typed without shift.</summary>
     private static readonly string[] s_letterRows = ["1234567890", "qwertyuiop", "asdfghjkl_", "zxcvbnm"];
     private static readonly string[] s_symbolRows = ["1234567890", "!#$%&'*+/=", "?^`{}|~\":;", "()\\_-@.,"];
 

@@ -22,7 +22,7 @@ public sealed partial class UIKeyboard
         SetKeysShiftState(false);
     }
 
-    /// <summary>For the shift key, after it has switched.</summary>
+    /// <summary>Called for the shift key, after it has switched.</summary>
     public void ShiftPressed()
     {
         if (m_shiftButton.IsToggled())

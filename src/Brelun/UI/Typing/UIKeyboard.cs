@@ -12,13 +12,13 @@ public sealed partial class UIKeyboard : UIAttachment
     [Authored] public UIToggle3D m_shiftButton = null!, m_layoutSwitchToggle = null!;
     [Authored] public SceneObject m_enterButton = null!, m_clearButton = null!;
 
-    /// <summary>In the place of the Enter key where that has no use.</summary>
+    /// <summary>What stands in the place of the Enter key where that has no use.</summary>
     [Authored] public SceneObject m_enterReplacements = null!;
 
     /// <summary>Holds the keys. The device sets its scale.</summary>
     [Authored] public SceneObject m_myPivot = null!;
 
-    /// <summary>Of the plate with the keys.</summary>
+    /// <summary>Size of the plate with the keys.</summary>
     [Authored] public Vector2 m_size;
 
     /// <summary>Among the keys: here lies the text while it is being typed.</summary>
@@ -84,7 +84,7 @@ public sealed partial class UIKeyboard : UIAttachment
     /// </summary>
     internal bool Serves(I_KeyboardInputReceiver receiver) => ReferenceEquals(m_currentReceiver, receiver);
 
-    /// <summary>Called by the interface manager, which also shows the keyboard.</summary>
+    /// <summary>Lets the keys write for somebody. Called by the interface manager, which also shows the keyboard.</summary>
     public void ConnectToReceiver(I_KeyboardInputReceiver aReceiver)
     {
         if (!aReceiver.IsAlive())
@@ -108,7 +108,7 @@ public sealed partial class UIKeyboard : UIAttachment
         m_currentDetachableContainer = aReceiver.GetDetachableInputContainer();
     }
 
-    /// <summary>Called by the interface manager, which also hides the keyboard.</summary>
+    /// <summary>Ends writing. Called by the interface manager, which also hides the keyboard.</summary>
     public void DisconnectReceiver()
     {
         I_KeyboardInputReceiver? receiver = Receiver;

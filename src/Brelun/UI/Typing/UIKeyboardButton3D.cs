@@ -8,7 +8,7 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
     [Authored(optional: true)] public bool m_displaysVFX = true;
     [Authored(optional: true)] public Vector3 m_vfxScale = Vector3.One;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees by which the effect is turned.</summary>
     [Authored(optional: true)] public Vector3 m_vfxExtraRot;
 
     private UIKeyboard? m_myKeyboard;

@@ -12,7 +12,7 @@ public interface I_UIButton : I_UIElementFocuseable
 
     void SetTextLocalPosition(Vector3 position);
 
-    /// <summary>Whatever ties the button to the thing it stands for. The button never looks at it.</summary>
+    /// <summary>Keeps whatever ties the button to the thing it stands for. The button never looks at it.</summary>
     void SetMetadata1(object? value);
 
     void SetMetadata2(object? value);

@@ -6,10 +6,10 @@ public interface I_UIElement
     void SetInteractionEnabled(bool isEnabled);
     void SetActive(bool value);
 
-    /// <summary>Its own flag: it may still be hidden by something above it.</summary>
+    /// <summary>The element's own flag: it may still be hidden by something above it.</summary>
     bool GetActive();
 
-    /// <summary>Only windows, pages and labels have one; the others throw.</summary>
+    /// <summary>The area that it takes. Only windows, pages and labels have one; the others throw.</summary>
     Rect GetRect();
 
     SceneObject GetSceneObject();
@@ -20,7 +20,7 @@ public interface I_UIElementFocuseable : I_UIElement
 {
     void AddOnClickListener(Action listener);
 
-    /// <summary>Called once after the pointer has rested on it for a second.</summary>
+    /// <summary>Tells a listener once after the pointer has rested on it for a second.</summary>
     void AddOnPointerHoverListener(Action listener);
 
     void AddOnPointerEnterListener(Action listener);

@@ -27,12 +27,12 @@ public interface I_UIWindow : I_UIElement
     bool AddPage(I_UIPage page);
     bool RemovePage(I_UIPage page);
 
-    /// <summary>Null shows none.</summary>
+    /// <summary>Shows one of its pages. Null shows none.</summary>
     bool ShowPage(I_UIPage? page);
 
     I_UIPage? GetCurrentActivePage();
 
-    /// <summary>Something in the window may have changed its size.</summary>
+    /// <summary>To be called when something in the window may have changed its size.</summary>
     void ContentChanged(I_UIElement? whoChanged);
 
     void PageTitleChanged(I_UIPage page);

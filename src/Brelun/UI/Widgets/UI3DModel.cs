@@ -9,10 +9,10 @@ public partial class UI3DModel : Component, I_UIElement3DHandlers
     [Authored(optional: true)] public Material? m_defaultMaterial;
     [Authored(optional: true)] public Material? m_highlightedMaterial;
 
-    /// <summary>Pressed, or on.</summary>
+    /// <summary>Material while it is pressed, or on.</summary>
     [Authored(optional: true)] public Material? m_clickedMaterial;
 
-    /// <summary>Switched off; by default that of slabs.</summary>
+    /// <summary>Material while it is switched off; by default that of slabs.</summary>
     [Authored(optional: true)] public Material? m_offMaterial;
 
     private I_UI3DModelOwner? m_myOwner;
@@ -66,7 +66,7 @@ public partial class UI3DModel : Component, I_UIElement3DHandlers
         receiver.SetReceiver(this);
     }
 
-    /// <summary>Released by its element: it passes nothing on any more.</summary>
+    /// <summary>Called when its element has released it: it passes nothing on any more.</summary>
     public void SetHasNoOwner() => m_myOwner = null;
 
     /// <summary>The middle of the shape, where captions and icons go.</summary>

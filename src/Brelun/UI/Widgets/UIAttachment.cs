@@ -43,7 +43,7 @@ public class UIAttachment : Component, I_InteractibleExtension
         ApplyOffset();
     }
 
-    /// <summary>As if the user had put it there.</summary>
+    /// <summary>Moves the window as if the user had put it there.</summary>
     protected void MoveTo(Pose place)
     {
         Transform.SetPose(place.Position, place.Rotation);
@@ -83,7 +83,7 @@ public class UIAttachment : Component, I_InteractibleExtension
         Transform.SetPose(followed.ToWorldPoint(m_localPositionOffset), followed.Rotation * m_localRotationOffset);
     }
 
-    /// <summary>It turns along, but may tilt towards the user by itself.</summary>
+    /// <summary>Goes along with what is followed, and turns as it does, but may tilt towards the user by itself.</summary>
     private void Follow(Transform followed)
     {
         Transform.Position = followed.ToWorldPoint(m_localPositionOffset);

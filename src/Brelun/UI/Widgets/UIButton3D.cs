@@ -29,7 +29,7 @@ public partial class UIButton3D : UICaptionedElement3D
             base.SetTextLocalPosition(position);
     }
 
-    /// <summary>Euler angles in degrees.</summary>
+    /// <summary>Turns the text by these degrees.</summary>
     [Agreed]
     public void SetTextLocalRotation(Vector3 degrees)
     {
@@ -47,7 +47,7 @@ public partial class UIButton3D : UICaptionedElement3D
             base.SetIconLocalPosition(position);
     }
 
-    /// <summary>Null takes the icon away.</summary>
+    /// <summary>Sets the icon. Null takes it away.</summary>
     public void SetIcon(Template? icon)
     {
         if (!m_iconContainer.IsAlive())

@@ -109,7 +109,7 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
             text.SetLooksOff(looksOff);
     }
 
-    /// <summary>For captions that show only on highlight.</summary>
+    /// <summary>Shows or hides a caption that shows only on highlight.</summary>
     protected void ShowHoverCaption(bool isShown)
     {
         if (!m_showTextOnHighlight || !m_textContainer.IsAlive())

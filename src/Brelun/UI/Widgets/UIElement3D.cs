@@ -60,7 +60,7 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
     public void SetModelHighligtedState(bool isHighlighted) => m_myModel.OrNull()?.SetHighlightedState(isHighlighted);
     public void SetModelClickedState(bool isClicked) => m_myModel.OrNull()?.SetClickedState(isClicked);
 
-    /// <summary>Highlighted or pressed.</summary>
+    /// <summary>Whether it is highlighted or pressed.</summary>
     public bool IsBeingFocused() => m_myModel.OrNull() is { } model && (model.GetHighlightedState() || model.GetClickedState());
 
     public void SetActive(bool value) => SceneObject.SetActive(value);

@@ -7,10 +7,10 @@ public sealed class UILineSlider : UISteppedSlider
     [Authored] public Template m_togglePrefab = null!;
     [Authored(optional: true)] public Vector3 m_distanceBetweenToggles = new(0, 0.02f, 0);
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees by which its elements are turned.</summary>
     [Authored(optional: true)] public Vector3 m_elementRotation;
 
-    /// <summary>At least 2.</summary>
+    /// <summary>Number of its steps, at least 2.</summary>
     [Authored(optional: true)] public int m_elementCount = 10;
 
     [Authored(optional: true)] public float m_minValue;

@@ -5,7 +5,7 @@ public sealed class UIPictureTile : UIButton3D
 {
     [Authored] public UIShippedPicture m_picture = null!;
 
-    /// <summary>In the same place, for things.</summary>
+    /// <summary>The case for things, in the same place as the picture.</summary>
     [Authored] public UICase m_case = null!;
 
     private Action? m_start;

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>Widgets at the right end of a line. Those that are shown close up there.</summary>
 public sealed class UIRightEnd : Component
 {
-    /// <summary>From right to left, each with its width and its place from its right edge on.</summary>
+    /// <summary>The parts from right to left, each with its width and its place from its right edge on.</summary>
     [Authored] public List<(SceneObject Part, float Width, float Place)> m_parts = [];
 
     [Authored] public float m_end;

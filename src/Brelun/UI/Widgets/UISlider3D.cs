@@ -20,7 +20,7 @@ public sealed partial class UISlider3D : UIElement3D, I_UISlider, I_OnPointerUpd
     /// <summary>The value shows only while the slider is in focus.</summary>
     [Authored(optional: true)] public bool m_showTextOnHighlight;
 
-    /// <summary>On release a copy of the value floats away.</summary>
+    /// <summary>A copy of the value floats away when the slider is let go.</summary>
     [Authored(optional: true)] public bool m_emitFloatingText = true;
 
     [Authored(optional: true)] public bool m_displayAsPercentage;
@@ -30,7 +30,7 @@ public sealed partial class UISlider3D : UIElement3D, I_UISlider, I_OnPointerUpd
     [Authored(optional: true)] public bool m_useYAxis;
     [Authored(optional: true)] public float m_defaultYValue, m_minYValue, m_maxYValue;
 
-    /// <summary>In units of the value; 0 for any value.</summary>
+    /// <summary>Step in units of the value; 0 for any value.</summary>
     [Authored(optional: true)] public float m_valueStep;
 
     /// <summary>The value changed, or a press ended.</summary>

@@ -5,12 +5,12 @@ namespace Brelun.UI;
 /// </summary>
 public partial class UIToggle3D : UICaptionedElement3D, I_UIToggle
 {
-    /// <summary>Set by the template: the state to start in.</summary>
+    /// <summary>Whether it is on. Set by the template: the state to start in.</summary>
     [Authored(optional: true)] public bool IsOn;
 
     [Authored(optional: true)] public UIToggleGroup? m_toggleGroup;
 
-    /// <summary>Shown in place of the normal model while on.</summary>
+    /// <summary>Model that is shown in place of the normal one while it is on.</summary>
     [Authored(optional: true)] public UI3DModel? m_mySelectedModel;
 
     /// <summary>A toggle that is on may show the highlight too.</summary>

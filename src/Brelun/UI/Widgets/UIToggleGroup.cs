@@ -9,7 +9,7 @@ public partial class UIToggleGroup : Component, I_UIToggleGroup, I_UIElement
     /// <summary>Mirrors this group's choice by index.</summary>
     [Authored(optional: true)] public UIToggleGroup? m_twinToggleGroup;
 
-    /// <summary>Registered first and in this order.</summary>
+    /// <summary>Toggles that are registered first and in this order.</summary>
     [Authored(optional: true)] public List<UIToggle3D> m_togglesToPreregister = [];
 
     /// <summary>A member was picked.</summary>

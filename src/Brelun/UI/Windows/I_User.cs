@@ -11,6 +11,6 @@ public interface I_User
 
     SceneObject? GetCurrentlyShowingUI();
 
-    /// <summary>They have answered: what the question covered comes back.</summary>
+    /// <summary>Called when the question is answered: what it covered comes back.</summary>
     void ModalDialogComplete();
 }

@@ -10,7 +10,7 @@ public sealed partial class ModalDialog3D
     [Authored] private SceneObject m_words = null!, m_twoAnswers = null!, m_oneAnswer = null!;
     [Authored] private UIButton3D m_onlyButton = null!;
 
-    /// <summary>As it is made: with a thing in the case and one line of text.</summary>
+    /// <summary>Size as it is made: with a thing in the case and one line of text.</summary>
     private Vector2 m_size;
 
     private Vector3 m_casePlace, m_wordsPlace, m_answersPlace, m_signPlace;

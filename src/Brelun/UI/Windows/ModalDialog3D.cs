@@ -21,7 +21,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
         RememberPlaces();
     }
 
-    /// <summary>Told when the question is answered.</summary>
+    /// <summary>Sets who is told when the question is answered.</summary>
     public void SetOwnerPlayer(I_User player) => m_myPlayer = player;
 
     public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon,

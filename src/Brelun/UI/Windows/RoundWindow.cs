@@ -15,13 +15,13 @@ public sealed class RoundWindow : UIWindow3D
     /// <summary>Part of the plate's padding that a menu with two rings takes, too.</summary>
     private const float k_belowRoom = 0.6f * UiStyle.k_platePadding;
 
-    /// <summary>Below the page's title.</summary>
+    /// <summary>Room of the page below its title.</summary>
     [Authored] public Vector2 m_room;
 
     /// <summary>Tells at the lower left what is pointed at.</summary>
     [Authored] public UIExplanation m_pointed = null!;
 
-    /// <summary>That of the whole window, for pages that aren't wide themselves.</summary>
+    /// <summary>The body of the whole window, for pages that aren't wide themselves.</summary>
     [Authored(optional: true)] public UIWindowBody? m_body;
 
     private Vector3? m_middle;

@@ -6,7 +6,7 @@ public class UIPage3D : Component, I_UIPage
     /// <summary>Where the page itself says its title.</summary>
     [Authored(optional: true)] public UIText3D? m_heading;
 
-    /// <summary>For windows with a second size.</summary>
+    /// <summary>The page takes the second, larger size of its window.</summary>
     [Authored(optional: true)] public bool m_isWide;
 
     private readonly List<I_UIElement> m_myElements = [];
@@ -22,7 +22,7 @@ public class UIPage3D : Component, I_UIPage
     /// <summary>Leaves the window, but for one that is dying: its pages go one by one, and none may be shown for that.</summary>
     protected override void OnDestroyed() => m_myWindow.OrNull()?.RemovePage(this);
 
-    /// <summary>Also the name of the page's object.</summary>
+    /// <summary>Sets the title, which is also the name of the page's object.</summary>
     public void SetTitle(string title)
     {
         m_title = title;
@@ -53,7 +53,7 @@ public class UIPage3D : Component, I_UIPage
 
     public virtual void AddUIElement(I_UIElement element) => m_myElements.Add(element);
 
-    /// <summary>Around its place and all its elements.</summary>
+    /// <summary>The area around its place and all its elements.</summary>
     public virtual Rect GetRect()
     {
         var rect = new Rect(Transform.Position.X, Transform.Position.Y, 0, 0);
@@ -67,7 +67,7 @@ public class UIPage3D : Component, I_UIPage
     public SceneObject GetSceneObject() => SceneObject;
     public void SetInteractionEnabled(bool isEnabled) { }
 
-    /// <summary>Whatever the page's owner wants to remember with it.</summary>
+    /// <summary>Keeps whatever the page's owner wants to remember with it.</summary>
     public void SetMetadata1(object? value) => m_metadata1 = value;
 
     public void SetMetadata2(object? value) => m_metadata2 = value;

@@ -9,7 +9,7 @@ public partial class UIWindow3D
 
     public I_UIPage? GetCurrentActivePage() => m_currentlyShowingPage;
 
-    /// <summary>Neither shows nor hides the page.</summary>
+    /// <summary>Adds a page, and neither shows nor hides it.</summary>
     public virtual bool AddPage(I_UIPage page)
     {
         if (m_pagesList.Contains(page))

@@ -5,7 +5,7 @@ namespace Brelun.UI;
 /// </summary>
 public partial class UIWindow3D : Component, I_UIWindow
 {
-    /// <summary>-1 for none.</summary>
+    /// <summary>Number of the window's theme; -1 for none.</summary>
     [Authored(optional: true)] public int m_windowThemeIndex = -1;
 
     [Authored(optional: true)] public bool m_showFirstPageWhenActivePageRemoved;
@@ -42,7 +42,7 @@ public partial class UIWindow3D : Component, I_UIWindow
 
     public virtual void WindowOrPageTitleChanged() => m_windowObservers.Tell(observer => observer.OnTitleChanged());
 
-    /// <summary>Something in the window appeared, went or changed its size.</summary>
+    /// <summary>Called when something in the window appeared, went or changed its size.</summary>
     public void ContentChanged(I_UIElement? whoChanged)
     {
         m_currentBounds = GameUtils.GetWholeBoundsOfChildren(SceneObject);

@@ -13,7 +13,7 @@ public sealed class UIWindowBody : Component
     [Authored] public MeshRenderer m_ground = null!;
     [Authored] public BoxCollider m_box = null!;
 
-    /// <summary>Shown only in the larger size.</summary>
+    /// <summary>Part that is shown only in the larger size.</summary>
     [Authored(optional: true)] public SceneObject? m_unfolded;
 
     private readonly List<(Transform Part, Vector2 Share)> m_followers = [];
@@ -26,14 +26,14 @@ public sealed class UIWindowBody : Component
 
     internal Vector2 WideGrowth => m_wideSize - m_size;
 
-    /// <summary>For parts that keep to the right or lower edge.</summary>
+    /// <summary>Moves a part along with the right or lower edge.</summary>
     public void Follow(SceneObject part, bool right = false, bool down = false) =>
         Follow(part, new Vector2(right ? 1 : 0, down ? 1 : 0));
 
     /// <param name="share">Of the growth to the right and downwards.</param>
     internal void Follow(SceneObject part, Vector2 share) => m_followers.Add((part.Transform, share));
 
-    /// <summary>For plates that take all of the growth.</summary>
+    /// <summary>Lets a plate take all of the growth.</summary>
     internal void Stretch(MeshRenderer plate, Vector2 size) => m_plates.Add((plate, size));
 
     /// <summary>The body of any window that has one.</summary>
@@ -70,7 +70,7 @@ public sealed class UIWindowBody : Component
         return room.With(new Rect(below.X, below.Y - UiStyle.k_grabBarHeight / 2, 0, 0));
     }
 
-    /// <summary>Front, back and what can be pointed at.</summary>
+    /// <summary>Changes a window's ground: front, back and what can be pointed at.</summary>
     internal static void Resize(BoxCollider ground, Vector2 size)
     {
         ground.Size = new Vector3(size, ground.Size.Z);

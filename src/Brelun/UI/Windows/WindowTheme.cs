@@ -26,7 +26,7 @@ public sealed class WindowTheme
     public Material? GetDefaultMaterial() => m_defaultMaterialInstance;
     public Material? GetHighlightedMaterial() => m_highlightedMaterialInstance;
 
-    /// <summary>Pressed, or on.</summary>
+    /// <summary>Material of what is pressed, or on.</summary>
     public Material? GetSelectedMaterial() => m_selectedMaterialInstance;
 
     public Material? GetFrameMaterial() => m_frameMaterialInstance;

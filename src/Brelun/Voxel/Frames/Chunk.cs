@@ -107,7 +107,7 @@ internal sealed class Chunk
 
     internal void SetCollisionLayer(int layer) => m_sceneObject.Layer = layer;
 
-    /// <summary>While a job runs the change waits for its end.</summary>
+    /// <summary>Makes the chunk's mesh solid. While a job runs the change waits for its end.</summary>
     internal void EnableMeshColliders(bool isTrigger, bool isConvex, PhysicMaterial? material)
     {
         m_meshColliderMaterial = material;

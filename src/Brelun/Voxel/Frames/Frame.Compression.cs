@@ -34,7 +34,7 @@ public partial class Frame
         return () => CompressedFrame.Of(voxels, size, format);
     }
 
-    /// <summary>As it is now, though it doesn't count as written.</summary>
+    /// <summary>Packs the frame as it is now, though it doesn't count as written.</summary>
     internal CompressedFrame ToCompressedByteArray()
     {
         ApplyAllPendingOperations();

@@ -9,7 +9,7 @@ public partial class Frame
 
     public void SetRenderAs2DImage(bool is2DImage) => m_is2DImage = is2DImage;
 
-    /// <summary>One point for each voxel; also tells the quad's size and how it is turned.</summary>
+    /// <summary>Makes a picture with one point for each voxel; also tells the quad's size and how it is turned.</summary>
     private Texture Generate2DTexture(out Vector2 size, out Quaternion rotation)
     {
         (int width, int height, Func<int, int, int> index) = Size switch
@@ -76,7 +76,7 @@ public partial class Frame
         ShowChunks(true);
     }
 
-    /// <summary>Only the drawing: colliders stay.</summary>
+    /// <summary>Shows or hides the frame. Its colliders stay.</summary>
     private void ShowChunks(bool areShown)
     {
         foreach (Chunk chunk in m_chunks ?? [])

@@ -37,7 +37,7 @@ public partial class Frame
         ServicePendingOperationsBatchList();
     }
 
-    /// <summary>One queue at a time, and none while other voxels are being read in.</summary>
+    /// <summary>Applies one queue of edits at a time, and none while other voxels are being read in.</summary>
     private void ServicePendingOperationsBatchList()
     {
         if (m_operationsInProcess is null && m_decompressFramesTask is null && StartNextQueue() is { } job)
@@ -69,7 +69,7 @@ public partial class Frame
         m_pendingOperationBatchesList.Clear();
     }
 
-    /// <summary>Every edit applied and every chunk meshed when this returns.</summary>
+    /// <summary>Applies every edit and meshes every chunk before it returns.</summary>
     public void ForceComplete()
     {
         ApplyAllPendingOperations();

@@ -5,7 +5,7 @@ public partial class Frame
 {
     private Voxel[]? m_voxelPreviewArray;
 
-    /// <summary>Of the last shape: the next one need not wait for new memory.</summary>
+    /// <summary>Memory of the last shape's preview: the next one need not wait for new one.</summary>
     private Voxel[]? m_sparePreview;
 
     public bool IsUsingPreviewBuffer => m_voxelPreviewArray is not null;

@@ -2,7 +2,7 @@ namespace Brelun.VoxelEngine;
 
 public partial class Frame
 {
-    /// <summary>Only there while somebody needs them, or after they were changed. <see cref="VoxelArray"/> makes them.</summary>
+    /// <summary>The voxels, only there while somebody needs them, or after they were changed. <see cref="VoxelArray"/> makes them.</summary>
     private Voxel[]? m_voxels;
 
     /// <summary>The block that holds just these voxels. Without one, voxels that aren't there are empty.</summary>
@@ -58,7 +58,7 @@ public partial class Frame
         return Array.Exists(ReadVoxels() ?? [], voxel => voxel.Active);
     }
 
-    /// <summary>As <see cref="HasVoxels"/>, but edits that wait go on waiting: they will bring something.</summary>
+    /// <summary>Whether it has voxels, as <see cref="HasVoxels"/> says, or edits that wait and will bring some.</summary>
     internal bool MayHaveVoxels => HasOperationsLeft || HasVoxels();
 
     /// <summary>What the voxels hold then is left to the caller, unless cleared.</summary>
@@ -101,7 +101,7 @@ public partial class Frame
         UpdateAllChunks(immediate: true);
     }
 
-    /// <summary>Empty, or with the voxels of another frame.</summary>
+    /// <summary>Makes the frame anew: empty, or with the voxels of another one.</summary>
     internal void GenerateNewFrame(VoxelGrid size, Frame? source)
     {
         Resize(size, clearMemory: true);

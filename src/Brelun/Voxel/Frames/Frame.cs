@@ -9,7 +9,7 @@ public partial class Frame : Component
 
     private bool m_beingEdited;
 
-    /// <summary>There is something worth meshing.</summary>
+    /// <summary>Whether there is something worth meshing.</summary>
     private bool m_hasData;
 
     public Volume ParentVolume { get; internal set; } = null!;
@@ -21,7 +21,7 @@ public partial class Frame : Component
 
     public bool AllChunksReady => Status == FrameStatus.Ready;
 
-    /// <summary>Nothing of it is yet to come to those who look at the model.</summary>
+    /// <summary>Whether nothing of it is yet to come to those who look at the model.</summary>
     internal bool IsSettled => AllChunksReady || m_isAsleep;
 
     public void SetAsInitialized() => m_hasData = true;

@@ -12,13 +12,13 @@ public sealed class VoxelFrame : Frame
     private readonly List<VoxelUndoMemento> m_undoList = [];
     private readonly List<VoxelUndoMemento> m_redoList = [];
 
-    /// <summary>For coming states: the first frame of a stroke has no time to get fresh memory.</summary>
+    /// <summary>Memory for coming states: the first frame of a stroke has no time to get fresh one.</summary>
     private readonly Stack<Voxel[]> m_spare = [];
 
     public bool CanUndo => m_undoList.Count > 0;
     public bool CanRedo => m_redoList.Count > 0;
 
-    /// <summary>Call it before an edit.</summary>
+    /// <summary>Notes the frame as it is, to be brought back. Call it before an edit.</summary>
     public void RecordUndo()
     {
         ApplyAllPendingOperations();

@@ -31,7 +31,7 @@ internal sealed class SolidBits
     /// <summary>Rows along z, at [y * 64 + x].</summary>
     internal ulong[] AlongZ => m_alongZ;
 
-    /// <summary>False when nothing is solid here.</summary>
+    /// <summary>Reads which voxels of a piece are solid. False when none is.</summary>
     /// <param name="above">How many voxels beyond the piece are wanted, 1 or 2.</param>
     internal bool Read(in MeshPiece piece, int above)
     {

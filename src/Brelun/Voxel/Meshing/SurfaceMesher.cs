@@ -75,7 +75,7 @@ internal ref struct SurfaceMesher(MeshPiece piece, SolidBits solid, MeshBuffer b
         return m_isSmooth ? m_vertices.Average(place, way, m_colours[corner]) : m_vertices.Share(place, way, m_flatColours[corner]);
     }
 
-    /// <summary>For each empty corner the mixed colour of the cell's solid voxels, seen from a point near it.</summary>
+    /// <summary>Mixes for each empty corner the colours of the cell's solid voxels, seen from a point near it.</summary>
     private void MixColours(int first, int code)
     {
         ReadOnlySpan<Voxel> voxels = m_piece.Voxels.AsSpan();

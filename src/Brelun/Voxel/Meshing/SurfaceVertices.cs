@@ -25,7 +25,7 @@ internal sealed class SurfaceVertices
 
     internal static int PlaceOf(int x, int y, int z) => x + 1 + k_side * (y + 1 + k_side * (z + 1));
 
-    /// <summary>From a cell to each of its corners.</summary>
+    /// <summary>Steps from a cell to each of its corners.</summary>
     internal static ReadOnlySpan<int> Steps =>
         [0, 1, k_side * k_side, k_side * k_side + 1, k_side, k_side + 1, k_side * k_side + k_side, k_side * k_side + k_side + 1];
 

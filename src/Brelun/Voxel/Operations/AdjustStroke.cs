@@ -8,9 +8,9 @@ internal sealed class AdjustStroke(Voxel[] voxels, VoxelGrid size)
 {
     internal readonly Voxel[] Before = voxels.AsSpan(0, size.Count).ToArray();
 
-    /// <summary>By voxel: the strongest change yet.</summary>
+    /// <summary>The strongest change yet of each voxel.</summary>
     internal readonly float[] Strongest = new float[size.Count];
 
-    /// <summary>By voxel: how much of it the present press covers. Zero between presses.</summary>
+    /// <summary>How much of each voxel the present press covers. Zero between presses.</summary>
     internal readonly float[] Covered = new float[size.Count];
 }

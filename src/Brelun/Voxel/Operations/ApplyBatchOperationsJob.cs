@@ -9,7 +9,7 @@ namespace Brelun.VoxelEngine;
 internal sealed class ApplyBatchOperationsJob(
     Voxel[] voxels, VoxelGrid size, VoxelPendingOperationQueue queue, DirtyChunks dirty, AdjustStroke? stroke = null) : I_Job
 {
-    /// <summary>Below this many voxel updates one thread is faster than several.</summary>
+    /// <summary>Least number of voxel updates for several threads: below, one is faster.</summary>
     private const long k_worthSharing = 100_000;
 
     // Taken on the main thread; a job must not ask a component.

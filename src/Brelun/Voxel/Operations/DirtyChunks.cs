@@ -25,7 +25,7 @@ public sealed class DirtyChunks
 
     public bool Any => m_isDirty.AsSpan().ContainsAnyExcept((byte)0);
 
-    /// <summary>Both belong to the same model.</summary>
+    /// <summary>Adds the chunks that another one has marked. Both belong to the same model.</summary>
     public void Add(DirtyChunks other)
     {
         for (int i = 0; i < m_isDirty.Length; i++)
@@ -37,7 +37,7 @@ public sealed class DirtyChunks
     /// <summary>Coordinates are trusted.</summary>
     public void Mark(int x, int y, int z) => MarkBox(x, y, z, x, y, z);
 
-    /// <summary>Both corners belong to the box and lie inside the model.</summary>
+    /// <summary>Marks the chunks of a box. Both corners belong to it and lie inside the model.</summary>
     public void MarkBox(int x0, int y0, int z0, int x1, int y1, int z1)
     {
         (int firstX, int lastX, int lastY, int lastZ) = (m_x.First[x0], m_x.Last[x1], m_y.Last[y1], m_z.Last[z1]);

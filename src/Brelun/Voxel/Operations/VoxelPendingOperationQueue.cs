@@ -22,7 +22,7 @@ public sealed class VoxelPendingOperationQueue
     /// <summary>A brush adjusts colours: what its stroke did before counts.</summary>
     internal bool Adjusts { get; private set; }
 
-    /// <summary>Called by the frame when all is applied: the next queue reuses the memory.</summary>
+    /// <summary>Gives the memory back to the next queue. Called by the frame when all is applied.</summary>
     internal void Dispose()
     {
         (List<PendingVoxelOperation> used, m_pendingOps) = (m_pendingOps, []);
@@ -34,7 +34,7 @@ public sealed class VoxelPendingOperationQueue
 
     public int GetLength() => m_pendingOps.Count;
 
-    /// <summary>For edits that were written down elsewhere, as on worker threads.</summary>
+    /// <summary>Adds an edit that was written down elsewhere, as on worker threads.</summary>
     public void Add(in PendingVoxelOperation operation) => m_pendingOps.Add(operation);
 
     /// <summary>The edits of another queue, which is used up by that.</summary>

@@ -4,7 +4,7 @@ namespace Brelun.VoxelEngine;
 
 internal readonly ref partial struct VoxelSlab
 {
-    /// <summary>Every solid voxel of the brush becomes one sample.</summary>
+    /// <summary>Makes one sample of every solid voxel of the brush.</summary>
     private void Stamp(in PendingVoxelOperation op)
     {
         Vector3 right = op.brushRotation.Rotate(Vector3.UnitX) * op.brushScale;

@@ -37,7 +37,7 @@ internal readonly ref partial struct VoxelSlab
 
     private enum Change { Add, Paint, Remove }
 
-    /// <summary>One row along x; y and z are trusted.</summary>
+    /// <summary>Changes one row along x; y and z are trusted.</summary>
     private void ChangeRow(Change kind, int x0, int x1, int y, int z, Colour32 colour)
     {
         x0 = Math.Max(x0, 0);

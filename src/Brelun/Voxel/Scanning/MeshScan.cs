@@ -22,20 +22,20 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
     private InnerWalls? m_walls;
     private int m_linesDone, m_wallsDone, m_planesDone;
 
-    /// <summary>Of the box around the mesh.</summary>
+    /// <summary>Size of the box around the mesh.</summary>
     internal float Volume => surface.Box.Size.X * surface.Box.Size.Y * surface.Box.Size.Z;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How much of the scan is done, from 0 to 1.</summary>
     internal float Progress => fillInside
         ? ((float)m_linesDone / m_lines.Count * 2 + (float)m_wallsDone / m_lines.Count + (float)m_planesDone / m_lines.Points.Z) / 4
         : (float)m_linesDone / m_lines.Count;
 
     internal bool IsDone => HasFailed || m_linesDone == m_lines.Count && (!fillInside || m_planesDone == m_lines.Points.Z);
 
-    /// <summary>Only part of it was found.</summary>
+    /// <summary>Whether only part of it was found.</summary>
     internal bool HasFailed { get; private set; }
 
-    /// <summary>One piece of the work; what it finds goes into the queue.</summary>
+    /// <summary>Does one piece of the work; what it finds goes into the queue.</summary>
     internal void Work(VoxelPendingOperationQueue queue)
     {
         try
@@ -129,7 +129,7 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
             queue.SetVoxelNoOverwrite(solid, voxel);
     }
 
-    /// <summary>Near a wall the wall's colour, farther in the one asked for.</summary>
+    /// <summary>Fills a plane: near a wall with the wall's colour, farther in with the one asked for.</summary>
     private void FillPlane(int z, VoxelPendingOperationQueue queue)
     {
         if (CellOf(2, z) is not { } cellZ)

@@ -12,7 +12,7 @@ internal static class ModelPicture
     /// <summary>Points for each one of the picture, along a side.</summary>
     private const int k_finer = 2;
 
-    /// <summary>Of the picture, that the model fills.</summary>
+    /// <summary>Part of the picture that the model fills.</summary>
     private const float k_share = 0.86f;
 
     private const float k_shade = 0.65f, k_leastAlpha = 0.4f;
@@ -20,7 +20,7 @@ internal static class ModelPicture
     /// <summary>Its front is seen, and a little of its side and top.</summary>
     private static readonly Quaternion s_toEye = Rotation.LookRotation(new Vector3(0.45f, -0.4f, -1)).Inverse();
 
-    /// <summary>From above, the left and the eye.</summary>
+    /// <summary>Direction of the light: it comes from above, the left and the eye.</summary>
     private static readonly Vector3 s_toLight = Vector3.Normalize(new Vector3(-0.4f, 0.8f, -0.7f));
 
     /// <param name="root">See <see cref="GltfReader.Read"/>.</param>

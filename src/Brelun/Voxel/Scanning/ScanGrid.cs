@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 /// <summary>Where the voxels lie that a scan fills. It is one voxel larger all round than what is scanned.</summary>
 internal readonly record struct ScanGrid(Bounds Box, VoxelGrid Size, float VoxelSize)
 {
-    /// <summary>From voxel to voxel. Rays run at half of it.</summary>
+    /// <summary>Way from voxel to voxel. Rays run at half of it.</summary>
     internal Vector3 Step => Box.Size / Size.ToVector();
 
     /// <summary>The voxel at a place, or null beyond the grid.</summary>

@@ -5,7 +5,7 @@ public sealed partial class SceneObjectVoxelScanner
 {
     private const float k_secondsBetweenProgressiveUpdates = 3;
 
-    /// <summary>So near to its end, a mesh is not shown half done.</summary>
+    /// <summary>Part of a scan from which on a mesh is not shown half done: it is near its end.</summary>
     private const float k_nearlyDone = 0.98f;
 
     private bool m_progessiveModelUpdate;

@@ -24,7 +24,7 @@ public sealed partial class SceneObjectVoxelScanner
 
     public bool IsScanning() => m_taskBeingServiced is not null || m_scanTaskList.Count > 0;
 
-    /// <summary>Without a receiver the scan is done when this returns.</summary>
+    /// <summary>Turns a thing into voxels. Without a receiver the scan is done when this returns.</summary>
     /// <param name="maxSideLength">What the longest side of the model is to measure.</param>
     /// <param name="fillInside">Not only the surface; deep inside, voxels have the fill colour.</param>
     /// <param name="subSample">Surfaces blend into the voxels around them.</param>
@@ -178,7 +178,7 @@ public sealed partial class SceneObjectVoxelScanner
     private static Bounds BoxAround(List<MeshSurface> surfaces) =>
         surfaces.Count > 0 ? surfaces.Select(surface => surface.Box).Aggregate((all, next) => all.With(next)) : default;
 
-    /// <summary>Everything drawn at and below the object, in the object's own frame but at its size in the world.</summary>
+    /// <summary>Finds everything drawn at and below the object, in the object's own frame but at its size in the world.</summary>
     private static List<MeshSurface> FindSurfaces(SceneObject sceneObject)
     {
         var surfaces = new List<MeshSurface>();

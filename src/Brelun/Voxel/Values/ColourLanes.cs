@@ -25,7 +25,7 @@ internal readonly struct ColourLanes(Vector256<float> r, Vector256<float> g, Vec
         }
     }
 
-    /// <summary>Each lane goes its own part of the way to another colour.</summary>
+    /// <summary>Blends each lane with another colour, by a part of its own.</summary>
     internal ColourLanes Towards(in ColourLanes other, Vector256<float> parts)
     {
         parts = Vector256.Min(Vector256.Max(parts, Vector256<float>.Zero), Vector256<float>.One);

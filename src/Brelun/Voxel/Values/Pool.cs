@@ -9,6 +9,6 @@ internal static class Pool<T> where T : class, new()
 
     internal static T Rent() => s_free.TryTake(out T? known) ? known : new T();
 
-    /// <summary>Nobody may use it any more. Whoever rents it next finds it as it is.</summary>
+    /// <summary>Gives back what was rented: nobody may use it any more. Whoever rents it next finds it as it is.</summary>
     internal static void Return(T item) => s_free.Add(item);
 }

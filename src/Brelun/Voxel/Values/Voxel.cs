@@ -7,7 +7,7 @@ public enum VoxelState : byte
     Inactive = 0,
     Active = 1,
 
-    /// <summary>There, but neither solid nor visible. Nothing makes it, stored models may hold it.</summary>
+    /// <summary>It is there, but neither solid nor visible. Nothing makes it, stored models may hold it.</summary>
     Hidden = 2,
 }
 

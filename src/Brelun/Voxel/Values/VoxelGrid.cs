@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 /// <summary>A size in voxels, and the order of these in every array: x fastest, z slowest.</summary>
 public readonly record struct VoxelGrid(int X, int Y, int Z)
 {
-    /// <summary>Larger models are refused wherever they come from.</summary>
+    /// <summary>Most voxels of a model: larger ones are refused wherever they come from.</summary>
     public const int k_largestVolume = 8_000_000;
 
     public int Count => X * Y * Z;

@@ -38,7 +38,7 @@ public partial class Volume
         ChangeFrame();
     }
 
-    /// <summary>Only the current frame is active.</summary>
+    /// <summary>Shows the current frame and hides all others.</summary>
     private void ChangeFrame()
     {
         Frame current = GetCurrentFrame();
@@ -98,7 +98,7 @@ public partial class Volume
             Frames[i].SceneObject.Name = $"Frame {i + 1}";
     }
 
-    /// <summary>Other frames keep their sizes.</summary>
+    /// <summary>Changes the size of the current frame. Others keep theirs.</summary>
     public void UpdateCurrentFrameSize(int newX, int newY, int newZ, bool clearData)
     {
         Size = new VoxelGrid(newX, newY, newZ);
@@ -108,7 +108,7 @@ public partial class Volume
         UpdateBoxCollider();
     }
 
-    /// <summary>Another size, with the pivot in the middle and empty chunks.</summary>
+    /// <summary>Gives the model another size, with the pivot in the middle and empty chunks.</summary>
     internal void Reshape(VoxelGrid size, float voxelSize, int maxChunkSize, bool clearData)
     {
         VoxelSize = voxelSize;

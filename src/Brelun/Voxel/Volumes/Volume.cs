@@ -14,7 +14,7 @@ public partial class Volume : Component
     [Authored]
     public Template FramePrefab = VoxelTemplates.Frame;
 
-    /// <summary>In voxels, as all sizes. Chunks that are there keep theirs until new ones are created.</summary>
+    /// <summary>Size of a chunk in voxels. Chunks that are there keep theirs until new ones are created.</summary>
     public VoxelGrid ChunkSize = new(16, 16, 16);
 
     [Agreed] public int XChunkSize => ChunkSize.X;
@@ -39,7 +39,7 @@ public partial class Volume : Component
     /// <summary>Encloses the whole model, for pointing at it.</summary>
     public BoxCollider Hitbox => SceneObject.FindChild("Hitbox")!.Get<BoxCollider>()!;
 
-    /// <summary>That of the current frame.</summary>
+    /// <summary>Size of the current frame in voxels.</summary>
     public VoxelGrid Size { get; private set; } = new(32, 32, 32);
 
     public int XSize => Size.X;
@@ -95,7 +95,7 @@ public partial class Volume : Component
 
     public bool Is2DVoxel() => m_is2DVoxel;
 
-    /// <summary>Only models one voxel thick can be flat.</summary>
+    /// <summary>Makes the model flat. Only one that is a voxel thick can be.</summary>
     public void MarkAs2DVoxel(bool is2D)
     {
         m_is2DVoxel = is2D && (XSize == 1 || YSize == 1 || ZSize == 1);
@@ -108,7 +108,7 @@ public partial class Volume : Component
 
     public bool GetMinimizeMemoryReallocation() => m_minimizeMemoryReallocation;
 
-    /// <summary>For models that change their size often.</summary>
+    /// <summary>Keeps more memory than is needed now, for models that change their size often.</summary>
     public void MinimizeMemoryReallocation() => m_minimizeMemoryReallocation = true;
 
     public bool IsMeshReady() => Frames.TrueForAll(frame => frame.IsSettled);

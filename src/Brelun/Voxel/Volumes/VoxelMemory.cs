@@ -14,7 +14,7 @@ internal sealed class VoxelMemory
     /// <summary>Bytes of one corner of a mesh with its share of triangles, here and on the graphics device.</summary>
     private const int k_corner = 2 * 34;
 
-    /// <summary>With less there is no use in making meshes once more.</summary>
+    /// <summary>Least memory for which it is worth trying to make meshes once more.</summary>
     internal const long k_worthATry = 64 << 20;
 
     internal FileMemory Pot { get; init; } = new(320);

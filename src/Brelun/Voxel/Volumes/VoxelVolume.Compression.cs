@@ -2,7 +2,7 @@ namespace Brelun.VoxelEngine;
 
 public interface I_VoxelVolumeCompressFramesCompleteCallback
 {
-    /// <summary>Compressed frames by their index.</summary>
+    /// <summary>Takes the compressed frames by their index.</summary>
     void OnCompressFramesComplete(IReadOnlyDictionary<int, byte[]> serializedFrames);
 }
 

@@ -4,7 +4,7 @@ public sealed partial class VoxelVolume
 {
     private FileMemory.Share? m_memory;
 
-    /// <summary>Call it before the model gets these measures. False when the scene has no memory left for that.</summary>
+    /// <summary>Takes memory before the model gets these measures. False when the scene has none left for that.</summary>
     internal bool TryMakeRoom(VoxelGrid size, VoxelGrid chunkSize, int frames)
     {
         long wanted = VoxelMemory.For(size, chunkSize, frames);

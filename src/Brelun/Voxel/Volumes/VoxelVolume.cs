@@ -45,7 +45,7 @@ public sealed partial class VoxelVolume : Volume
         return hitbox.Transform.ToWorldPoint(Vector3.Clamp(hitbox.Transform.ToLocalPoint(worldPoint), hitbox.Center - half, hitbox.Center + half));
     }
 
-    /// <summary>From inside, the hit is where the ray begins.</summary>
+    /// <summary>Whether a ray hits the model's box, and where. From inside, the hit is where the ray begins.</summary>
     [Agreed]
     public bool RayIntersectsHitbox(Ray aRay, float rayLength, out Vector3 hitPoint)
     {

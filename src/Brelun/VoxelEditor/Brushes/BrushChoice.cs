@@ -11,7 +11,7 @@ internal sealed class BrushChoice
     internal const int k_largest = BrushShelf.k_round;
     internal const float k_leastScale = 0.1f, k_mostScale = 4, k_scaleStep = 0.1f;
 
-    /// <summary>In set voxels. Larger ones are stamped once a press, and leave gaps.</summary>
+    /// <summary>Most set voxels of a brush that draws lines. Larger ones are stamped once a press, and leave gaps.</summary>
     internal const int k_mostVoxels = 50_000;
 
     private const int k_mostWithoutGaps = 15_000;
@@ -40,10 +40,10 @@ internal sealed class BrushChoice
     /// <summary>The user's own one draws, not a round one.</summary>
     internal bool IsOwn { get; private set; }
 
-    /// <summary>Of the round ones, from 1.</summary>
+    /// <summary>Size of the chosen round one, from 1.</summary>
     internal int Size { get; private set; } = 1;
 
-    /// <summary>Of the own one. Round ones have sizes in place of it.</summary>
+    /// <summary>Scale of the user's own one. Round ones have sizes in place of it.</summary>
     internal float OwnScale { get; private set; } = 1;
     internal float Scale => IsOwn ? OwnScale : 1;
 
@@ -96,7 +96,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Larger or smaller by so many steps, whichever is in use.</summary>
+    /// <summary>Makes the brush in use larger or smaller by so many steps.</summary>
     internal void Step(int steps)
     {
         if (IsOwn)
@@ -123,7 +123,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Switched on, it also straightens one that lies askew.</summary>
+    /// <summary>Lets the brush snap. Switched on, it also straightens one that lies askew.</summary>
     internal void SetSnaps(bool isOn)
     {
         Snaps = isOn;
@@ -174,7 +174,7 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
-    /// <summary>Another model is drawn in: flat ones bear larger brushes.</summary>
+    /// <summary>Notes that another model is drawn in: flat ones bear larger brushes.</summary>
     internal void SetModel(bool isFlat)
     {
         m_isModelFlat = isFlat;

@@ -20,7 +20,7 @@ public sealed partial class VoxelBrushController : I_SaveHook, I_LoadHook, I_Vox
         GetVoxelVolume().GenerateSerializedVolume(this);
     }
 
-    /// <summary>It was not saved after all.</summary>
+    /// <summary>Drops what was prepared: it was not saved after all.</summary>
     public void DropPreparedSave() => m_serializedVolume = null;
 
     public void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume) => m_serializedVolume = serializedVolume;

@@ -41,17 +41,17 @@ public sealed partial class VoxelBrushController : Component, I_VoxelBrush
     public VoxelPoint GetBrushSize() => new(GetVoxelVolume().XSize, GetVoxelVolume().YSize, GetVoxelVolume().ZSize);
     public Voxel[] GetBrushVoxels() => GetVoxelVolume().GetCurrentFrame().VoxelArray!;
 
-    /// <summary>Set voxels only.</summary>
+    /// <summary>Number of set voxels.</summary>
     public int GetActiveVoxelCount() => m_currentActiveVoxelCount;
 
-    /// <summary>Relative to the ray of the hand that draws.</summary>
+    /// <summary>How the brush is turned, relative to the ray of the hand that draws.</summary>
     public Quaternion GetBrushOrientation() => m_brushOrientation;
     public void SetBrushOrientation(Quaternion orientation) => m_brushOrientation = orientation;
 
     public ColorBlendMode GetBlendMode() => m_colorBlend;
     public void SetBlendMode(ColorBlendMode mode) => m_colorBlend = mode;
 
-    /// <summary>Called when the brush gets ready or is no longer so; at once if it is.</summary>
+    /// <summary>Tells when the brush gets ready or is no longer so; at once if it is.</summary>
     public void AddStatusChangedObserver(Action callback)
     {
         m_statusChangedCallback.Add(callback);

@@ -16,15 +16,12 @@ public sealed partial class VoxelCreatorController
     /// <summary>Part of the box's picture that may be hidden.</summary>
     private const float k_hidden = 1 / 40f;
 
-    /// <summary>Where free air is looked for: farther than the first distance, and in the picture from its middle. That is right of the panel.</summary>
-    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f],
-        s_columns = [0.38f, 0.5f, 0.2f, 0.65f, 0, -0.2f, -0.4f], s_rows = [0.4f, 0.55f, 0.25f, 0.1f, -0.05f];
+    /// <summary>Where it is wanted in free air: in the picture, from its middle, and how many times the first distance away.</summary>
+    private static readonly Vector2 s_inAir = new(0.38f, 0.4f);
+    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f];
 
     /// <summary>How far right of the table's middle the box is wanted: there are neither panel nor keys before it.</summary>
     private const float k_besidePanel = 0.3f;
-
-    /// <summary>Size of the panel that takes the menu's place once one draws.</summary>
-    private static readonly Vector3 s_editor = new(0.34f, 0.28f, 0);
 
     /// <summary>Where it may hang over the table: metres from the middle of that.</summary>
     private static readonly float[] s_aside = [0, 0.15f, -0.15f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f], s_ahead = [0, -0.1f, 0.1f];
@@ -48,8 +45,8 @@ public sealed partial class VoxelCreatorController
     }
 
     /// <summary>
-    /// Upright and turned to the user, who sees all of it and draws there: on the table, or above that where it is full. A painting
-    /// hangs where it is seen best, and so does a model where there is no table.
+    /// Upright and turned to the user, who draws there: on the table with nothing before it, or above that where it is full. A
+    /// painting hangs where it is seen best, and so does a model where there is no table.
     /// </summary>
     /// <param name="otherwise">Its corner where there is no room anywhere.</param>
     private void Place(Vector3 size, Vector3? otherwise = null)
@@ -60,33 +57,26 @@ public sealed partial class VoxelCreatorController
             return;
         }
         Pose eyes = FindEyes();
-        Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
-        // The panel gives way to it, but rather needn't.
-        Rect[] panels = [.. WindowsInView.FindBodies(World).Where(body => body.SceneObject.IsBelow(m_controlPanel.SceneObject)).Select(body =>
-            WindowsInView.AreaSeenFrom(eyes, body)),
-            .. UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } menu
-                ? [WindowsInView.AreaSeenFrom(eyes, Bounds.FromSize(default, s_editor), menu)] : Array.Empty<Rect>()];
-        Rect[] windows = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Select(body => WindowsInView.AreaSeenFrom(eyes, body))];
-        (Rect Area, float Distance)[] things = [.. World.FindAll<Beacon>().Where(static beacon => beacon.GetOwner()?.Get<NetworkObject>() is not null)
-            .Select(static beacon => beacon.GetCollider()).Where(box => eyes.ToLocal(box.WorldBounds.Center).Z > 0)
+        // The panel gives way to it.
+        (Rect Area, float Distance)[] others = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Concat(WindowsInView.FindThings(World))
+            .Where(box => !box.SceneObject.IsBelow(SceneObject) && eyes.ToLocal(box.WorldBounds.Center).Z > 0)
             .Select(box => (WindowsInView.AreaSeenFrom(eyes, box), Vector3.Distance(eyes.Position, box.WorldBounds.Center)))];
         Vector3? table = m_startIn2D ? null : World.Find<HomeRoom>()?.GetTableCenterPosition();
-        Transform.Position = table is { } top && IsInPicture(top) ? FindOnTable(top) : FindInAir();
+        Transform.Position = table is { } top && IsInPicture(eyes.ToLocal(top)) ? FindOnTable(top) : FindInAir();
 
         Vector3 FindOnTable(Vector3 top)
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
-            Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), wanted = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
-            if ((free.FindNearest(wanted, middle => MayStand(middle)
-                && !Array.Exists(panels, AreaOf(middle - toMiddle).Touches)) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
+            Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), beside = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
+            if ((free.FindNearest(beside, MayStand) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
-                .OrderByDescending(IsWhole).ThenBy(corner => (int)(FindHidden(corner) / k_hidden)).ThenBy(static corner => corner.Y).First();
+                .OrderBy(middle => (int)(FindHidden(middle) / k_hidden)).ThenBy(static middle => middle.Y).First() - toMiddle;
         }
 
-        bool MayStand(Vector3 middle) => IsWhole(middle - toMiddle) && FindHidden(middle - toMiddle) < k_hidden;
+        bool MayStand(Vector3 middle) => FindHidden(middle) < k_hidden;
 
         // To just above what is there.
         Vector3 Lower(Vector3 middle)
@@ -94,64 +84,39 @@ public sealed partial class VoxelCreatorController
             middle.Y += k_highest + size.Y / 2;
             World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below, Layers.k_solid,
                 triggers: false);
-            return middle - toMiddle - Vector3.UnitY * (below.Distance - k_aboveTable);
+            return middle - Vector3.UnitY * (below.Distance - k_aboveTable);
+        }
+
+        // Part of it that lies behind others.
+        float FindHidden(Vector3 middle)
+        {
+            Rect area = WindowsInView.AreaSeenFrom(new Pose(middle, Transform.Rotation).ToLocal(eyes), Bounds.FromSize(default, size));
+            float distance = Vector3.Distance(eyes.Position, middle);
+            return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / (area.Width * area.Height);
         }
 
         Vector3 FindInAir()
         {
-            Vector3[] free = [.. s_distances.SelectMany(farther => s_rows.SelectMany(_ => s_columns, (row, column) => FindCorner(farther, new Vector2(column, row))))
-                .Where(corner => IsFreeAt(corner, size) && IsWhole(corner)).OrderBy(FindCovered)];
+            Plan picture = WindowsInView.MakePlan(others.Select(static other => other.Area));
+            float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest);
+            Vector3[] free = [.. s_distances.Select(farther => FindCorner(picture, first * farther)).Where(corner => IsFreeAt(corner, size))];
             return free.Where(corner => SightLine.IsClear(World, eyes.Position, corner + toMiddle)).Concat(free)
-                .FirstOrDefault(otherwise ?? FindCorner(1, new Vector2(s_columns[0], s_rows[0])));
+                .FirstOrDefault(otherwise ?? FindCorner(picture, first));
         }
 
-        Rect AreaOf(Vector3 corner) => WindowsInView.AreaSeenFrom(new Pose(corner, Transform.Rotation).ToLocal(eyes), Bounds.FromMinMax(Vector3.Zero, size));
-
-        // Part of it that lies behind things, or in the place of windows.
-        float FindHidden(Vector3 corner)
+        Vector3 FindCorner(Plan picture, float toFront)
         {
-            Rect area = AreaOf(corner);
-            float distance = Vector3.Distance(eyes.Position, corner + toMiddle);
-            return (windows.Sum(area.SharedWith) + things.Where(thing => thing.Distance < distance).Sum(thing =>
-                area.SharedWith(thing.Area))) / (area.Width * area.Height);
-        }
-
-        // Fiftieths of it that lie before or behind others in the picture.
-        int FindCovered(Vector3 corner)
-        {
-            Rect area = AreaOf(corner);
-            return (int)(50 * (windows.Concat(panels).Sum(area.SharedWith) + things.Sum(thing => area.SharedWith(thing.Area))) / (area.Width * area.Height));
-        }
-
-        bool IsWhole(Vector3 corner)
-        {
-            for (int i = 0; i < 8; i++)
-                if (!IsInPicture(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2))))
-                    return false;
-            for (int axis = 0; axis < 3; axis++)
-                if (!IsInPicture(corner + Transform.Rotation.Rotate(Axes.Along(axis, size[axis] + UIArrow.k_headLength))))
-                    return false;
-            return true;
-        }
-
-        bool IsInPicture(Vector3 point)
-        {
-            Vector3 seen = eyes.ToLocal(point);
-            return MathF.Abs(seen.X) <= halfView.X * seen.Z && MathF.Abs(seen.Y) <= halfView.Y * seen.Z;
-        }
-
-        Vector3 FindCorner(float farther, Vector2 seenAt)
-        {
-            float nearest = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2, depth = nearest * farther;
-            // At any distance its top is at the same height in the picture: so one sees it over what stands before it.
-            float rise = (seenAt.Y * halfView.Y + size.Y / 2 / nearest) * depth - size.Y / 2;
-            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (seenAt.X * halfView.X * depth) + eyes.Up * rise, corner = middle - toMiddle;
+            Vector2 seen = picture.Find(new Vector2(size.X, size.Y) / toFront, s_inAir * WindowsInView.HalfPicture);
+            Vector3 middle = eyes.ToWorld(new Vector3(seen, 1) * (toFront + size.Z / 2)), corner = middle - toMiddle;
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
                 corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
             return corner;
         }
     }
+
+    private static bool IsInPicture(Vector3 seen) =>
+        Rect.Around(default, 2 * seen.Z * WindowsInView.HalfPicture).Touches(Rect.Around(new Vector2(seen.X, seen.Y), default));
 
     /// <summary>
     /// The eyes as they look at the table: who looks up has just pressed a button of a menu there, and goes on looking at

@@ -20,7 +20,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     /// <summary>Along the edges from the box's corner.</summary>
     private UIArrow[] m_arrows = [];
     private SceneObject? m_spawnedModel;
-    private bool m_startIn2D;
+    private bool m_startIn2D, m_isMade;
     private float m_shownScale = 1;
 
     /// <summary>By a hand: so it stays where it is.</summary>
@@ -39,7 +39,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
         Place(Size);
         m_printBed.SceneObject.SetActive(true);
-        MainMenuManager.Instance.KeepInSight(SceneObject);
+        if (CloseLook.AtDesk is null)
+            MainMenuManager.Instance.KeepInSight(SceneObject);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
     }
@@ -120,6 +121,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_controlPanel.SetOwner(this);
     }
 
+    protected override void OnStart() => CloseLook.AtDesk?.GoTo(Get<Interactible>()!.GetBeacon()!.GetCollider());
+
     /// <summary>Shows the new size when a hand has scaled the box.</summary>
     protected override void OnFrame()
     {
@@ -134,6 +137,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     {
         if (m_spawnedModel.IsAlive())
             m_spawnedModel.Get<Interactible>()?.DespawnRequest();
+        if (!m_isMade)
+            CloseLook.AtDesk?.GoBack();
     }
 
     private void Fill(VoxelVolumeController controller, VoxelGrid size, float voxel)
@@ -173,6 +178,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
             model.Get<Interactible>()!.LocalScaleTo(Scale);
         model.HangsByChance = !m_wasMoved && !m_startIn2D && !StandsOnTable(Size);
         m_spawnedModel = null;
+        m_isMade = true;
         ServiceManager.Instance.CreateNewItemCompleted(model.SceneObject);
     }
 }

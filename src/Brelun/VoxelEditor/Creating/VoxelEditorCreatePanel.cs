@@ -17,10 +17,10 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
         m_arrow.SceneObject.SetActive(true);
     }
 
-    /// <summary>In metres.</summary>
+    /// <summary>Metres of a voxel's side.</summary>
     public float GetVoxelSize() => m_voxelSize.GetValue() / 100;
 
-    /// <summary>In voxels, as the height and the length.</summary>
+    /// <summary>Width in voxels, as the height and the length.</summary>
     public int GetWidth() => Whole(m_width);
     public int GetHeight() => Whole(m_height);
     public int GetLength() => m_is3DModel ? Whole(m_length) : 1;

@@ -26,7 +26,7 @@ public sealed partial class VoxelEditCursor : Component
     private Colour m_currentCursorColor = Colour.White;
     private Material m_cursorAddMaterial = null!, m_cursorRemoveMaterial = null!, m_cursorPaintMaterial = null!, m_myCenterMaterial = null!;
 
-    /// <summary>Of the mesh, in voxels.</summary>
+    /// <summary>How far the mesh is shifted, in voxels.</summary>
     private Vector3 m_modelOffset;
 
     private Vector3 m_currentScale;
@@ -139,7 +139,7 @@ public sealed partial class VoxelEditCursor : Component
             ray.SceneObject.SetActive(isOn);
     }
 
-    /// <summary>Of the shown mesh, in the room.</summary>
+    /// <summary>The box around the shown mesh, in the room.</summary>
     [Agreed]
     public Bounds GetMeshBounds()
     {

@@ -58,7 +58,7 @@ public sealed partial class VoxelPrintEnclosure : Component
         }
     }
 
-    /// <summary>Inverted, the upright walls are seen from outside.</summary>
+    /// <summary>Shows the upright walls from outside, or from inside.</summary>
     public void SetWallsInverted(bool inverted)
     {
         foreach (GridSurface wall in (ReadOnlySpan<GridSurface>)[m_frontSurface, m_backSurface, m_leftSurface, m_rightSurface])

@@ -5,7 +5,7 @@ public sealed class HandUIPageColorPicker : HandUIPageEquipment
 {
     private const float k_discRadius = 0.018f;
 
-    /// <summary>At the rim of the disc.</summary>
+    /// <summary>Place of the colour at the rim of the disc.</summary>
     private static readonly Vector2 s_swatch = new Vector2(1, 1) * k_discRadius * 0.85f;
 
     private static readonly Template s_pickIcon = IconTemplate.Make("Pick color", Icons.PickColour, UiStyle.k_petalIcon);

@@ -13,6 +13,9 @@ internal sealed class CloseLook : Component
     private Pose m_from, m_to;
     private float m_way = 1;
 
+    /// <summary>Null where the eyes are real ones.</summary>
+    internal static CloseLook? AtDesk => DeskControls.Instance.OrNull()?.SceneObject is { } desk ? desk.Get<CloseLook>() ?? desk.Add<CloseLook>() : null;
+
     /// <summary>In the next frame: then the keys are shown, too, and hide nothing of it.</summary>
     internal void GoTo(BoxCollider model) => m_model = model;
 
@@ -35,7 +38,7 @@ internal sealed class CloseLook : Component
     protected override void OnFrame()
     {
         if (m_model.OrNull() is { } model && PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel
-            && new CloseSpot(model, panel).Find() is { } place)
+            && new CloseSpot(model, panel, (m_home ?? World.Xr.Rig.Head).Position).Find() is { } place)
             GoTo(place);
         m_model = null;
         if (m_way >= 1)

@@ -1,7 +1,8 @@
 namespace Brelun.VoxelEditor;
 
 /// <summary>From where one sees a small model large and free, beside its panel and the keys.</summary>
-internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
+/// <param name="home">From where its user came: he stays on that side of it.</param>
+internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 home)
 {
     /// <summary>Part of the free room in the picture that the model's longest side fills.</summary>
     private const float k_filled = 0.7f;
@@ -29,9 +30,13 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>So much worse is what stands before the model than behind it.</summary>
     private const float k_before = 2;
 
+    /// <summary>Part of the model that may be unseen.</summary>
+    private const float k_unseen = 0.001f;
+
     private readonly World m_world = model.World;
     private readonly Pose m_head = model.World.Xr.Rig.Head;
     private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
+    private readonly Rect m_picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
@@ -54,7 +59,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>Null where no place is better than that of the eyes.</summary>
     internal Pose? Find()
     {
-        Vector3 size = model.Size * model.Transform.WorldScale, front = model.Transform.Forward, way = m_middle - m_head.Position;
+        Vector3 size = model.Size * model.Transform.WorldScale, front = model.Transform.Forward, way = m_middle - home;
         float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z));
         bool isPainting = size.Z < largest * k_thinnest && model.Transform.Up.Y > 0.9f;
         if (isPainting)
@@ -91,14 +96,13 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
         }
     }
 
-    private bool IsInSight
+    private bool IsInSight => FindUnseen(m_head) < k_unseen && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
+
+    /// <summary>The part of the model that is cut off or behind windows.</summary>
+    private float FindUnseen(in Pose eyes)
     {
-        get
-        {
-            Vector2 half = GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
-            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(model.WorldBounds, 1);
-            return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);
-        }
+        Rect own = WindowsInView.AreaSeenFrom(eyes, model);
+        return 1 - (own.SharedWith(m_picture) - m_taken.Sum(own.SharedWith)) / (own.Width * own.Height);
     }
 
     /// <summary>Nothing stands before model or panel, or reaches through that.</summary>
@@ -117,16 +121,15 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel)
     /// <summary>What of the model and of other things is hidden or cut off, and what lies before or behind the model, in parts of its own area.</summary>
     private float FindClutter(Pose eyes)
     {
-        var picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
         Rect own = WindowsInView.AreaSeenFrom(eyes, model);
-        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = m_taken.Sum(own.SharedWith);
+        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = WindowsInView.k_rather * size * FindUnseen(eyes);
         foreach (BoxCollider other in m_others)
         {
             float depth = eyes.ToLocal(other.WorldBounds.Center).Z;
             if (depth <= 0)
                 continue;
             Rect area = WindowsInView.AreaSeenFrom(eyes, other);
-            float inside = area.SharedWith(picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
+            float inside = area.SharedWith(m_picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
             // What is beside the eyes seems larger than all.
             clutter += MathF.Min(m_taken.Sum(area.SharedWith) + cut, size) + area.SharedWith(own) * (depth < distance ? k_before : 1);
         }

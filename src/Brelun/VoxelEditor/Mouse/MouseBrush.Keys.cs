@@ -55,16 +55,14 @@ internal sealed partial class MouseBrush
     internal void LookClosely()
     {
         if (m_group is not null)
-            Eyes?.GoTo(Volume.Hitbox);
+            CloseLook.AtDesk?.GoTo(Volume.Hitbox);
     }
-
-    private static CloseLook? Eyes => DeskControls.Instance.OrNull()?.SceneObject is { } desk ? desk.Get<CloseLook>() ?? desk.Add<CloseLook>() : null;
 
     internal void End()
     {
         if (m_group is null)
             return;
-        Eyes?.GoBack();
+        CloseLook.AtDesk?.GoBack();
         service.World.Service<DeskKeys>().Remove(m_group);
         m_group = null;
         if (DeskControls.Instance.OrNull() is { } desk)

@@ -7,7 +7,7 @@ internal sealed partial class MouseBrush
 {
     private Stroke? m_stroke;
 
-    /// <summary>As they were at the press: a stroke neither climbs on itself nor digs on.</summary>
+    /// <summary>The voxels as they were at the press: a stroke neither climbs on itself nor digs on.</summary>
     private Voxel[] m_voxels = [];
 
     /// <param name="Place">Where it began.</param>

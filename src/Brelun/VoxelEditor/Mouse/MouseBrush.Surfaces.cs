@@ -11,7 +11,7 @@ internal sealed partial class MouseBrush
     /// <summary>Cells that the brush is kept away from surfaces, by the wheel.</summary>
     private int m_lift;
 
-    /// <summary>From the cell under the mouse to the brush, which may be lifted, or stand on a foot of its own.</summary>
+    /// <summary>The way from the cell under the mouse to the brush, which may be lifted, or stand on a foot of its own.</summary>
     private Vector3 m_rise;
 
     /// <param name="Cell">The middle of a set voxel, or of the last cell before a wall of the box.</param>

@@ -48,13 +48,13 @@ public sealed partial class VoxelEditorService
 
         public void SetCursorScaleCanChangeWhileOperating(bool canChange) => m_dynamicSize = canChange;
 
-        /// <summary>Off, a press stamps once.</summary>
+        /// <summary>Lets a press draw on, or stamp once.</summary>
         public void SetCanUseContinuously(bool isContinuous) => CanUseContinuously = isContinuous;
 
         public override bool CursorScaleCanChangeWhileOperating() => m_dynamicSize;
         public override bool ActionIsActive() => m_actionActive;
 
-        /// <summary>With dynamic size, a light press paints one voxel wide and a full one the whole brush.</summary>
+        /// <summary>Size of the brush: with dynamic size, a light press paints one voxel wide and a full one the whole brush.</summary>
         public override float GetEffectiveCursorScale() =>
             m_dynamicSize ? m_brushScale * Scalar.Lerp(1 / (m_brushScale * m_largestBrushDimension), 1, Scalar.Clamp01(m_pressIntensity)) : m_brushScale;
 
@@ -130,7 +130,7 @@ public sealed partial class VoxelEditorService
                 Operation.PerformOperationAt(x, y, z, Service.m_currentColor);
         }
 
-        /// <summary>At each voxel of a line, both ends included.</summary>
+        /// <summary>Draws at each voxel of a line, both ends included.</summary>
         protected void OperateOverLine(VoxelPoint from, VoxelPoint to)
         {
             Span<int> at = [from.X, from.Y, from.Z], way = [to.X - from.X, to.Y - from.Y, to.Z - from.Z], error = stackalloc int[3];

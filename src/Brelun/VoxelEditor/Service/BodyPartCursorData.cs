@@ -42,7 +42,7 @@ public sealed partial class VoxelEditorService
 
         internal VoxelOperatorBase m_currentOperator = null!;
 
-        /// <summary>By mode.</summary>
+        /// <summary>The operators by mode.</summary>
         internal required VoxelOperatorBase[] m_operators;
 
         internal bool CanOperate() => m_isActive && !m_isSuspended && !m_isTransforming;
@@ -105,7 +105,7 @@ public sealed partial class VoxelEditorService
         return cursor;
     }
 
-    /// <summary>Those that draw with the chosen brush.</summary>
+    /// <summary>The operators that draw with the chosen brush.</summary>
     private IEnumerable<VoxelStandardOperator> BrushOperators => m_cursorDataMap.Values.SelectMany(data =>
         EditTool.ByMode.Where(tool => tool.Shape.UsesBrush).Select(tool => (VoxelStandardOperator)data.m_operators[(int)tool.Mode]));
 

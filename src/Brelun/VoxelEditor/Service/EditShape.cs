@@ -25,10 +25,10 @@ internal enum MouseWay
     /// <summary>Over the model, or on in the air.</summary>
     Surface,
 
-    /// <summary>To the opposite corner of a box.</summary>
+    /// <summary>The mouse goes to the opposite corner of a box.</summary>
     Corner,
 
-    /// <summary>To the other end of a line.</summary>
+    /// <summary>The mouse goes to the other end of a line.</summary>
     End,
 
     /// <summary>Away from the middle, in parallel to the picture.</summary>

@@ -33,14 +33,14 @@ internal sealed class EditedModel
     /// <summary>The collider that it gets when the edit ends.</summary>
     internal CollisionMode CollisionMode { get; set; }
 
-    /// <summary>Of its chunks when the edit ends: smaller ones make an approximate collider more exact.</summary>
+    /// <summary>Largest side of its chunks when the edit ends: smaller ones make an approximate collider more exact.</summary>
     internal int MaxChunkSize { get; set; }
 
     internal int DefaultMaxChunkSize => Volume.Is2DVoxel() ? Controller.GetDefault2DMaxChunkSize() : Controller.GetDefaultMaxChunkSize();
 
     internal bool HasPhysics => Controller.OrNull()?.Get<PhysicsComponent>() is not null;
 
-    /// <summary>Called in each frame, since others may wake it.</summary>
+    /// <summary>Keeps the model still. Called in each frame, since others may wake it.</summary>
     internal void KeepStill() => m_stillness.Keep(Controller.SceneObject);
 
     /// <summary>Puts it down, and gives it its colliders back. One in which nothing was drawn goes.</summary>
@@ -71,7 +71,7 @@ internal sealed class EditedModel
             Interactible.OrNull()?.DespawnRequest();
     }
 
-    /// <summary>To the free place below it that is nearest. False where there is none.</summary>
+    /// <summary>Brings a model to the free place below it that is nearest. False where there is none.</summary>
     private static bool BringToTable(Interactible model)
     {
         const float above = 0.1f, lowest = 1.2f;

@@ -5,7 +5,7 @@ namespace Brelun.VoxelEditor;
 /// <summary>Fills a model with the surfaces of the room that lie in its box, a slice in each frame.</summary>
 internal sealed class RoomScan : Component
 {
-    /// <summary>In seconds: the next slice comes in the next frame.</summary>
+    /// <summary>Seconds between two slices: the next one comes in the next frame.</summary>
     private const float k_betweenSlices = 0.0001f;
 
     /// <summary>Axes: of the rays, from slice to slice, and from ray to ray.</summary>

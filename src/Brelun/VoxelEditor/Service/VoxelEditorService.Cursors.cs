@@ -125,7 +125,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         }
     }
 
-    /// <summary>Opaque, whatever its alpha.</summary>
+    /// <summary>Sets the colour to draw with, opaque whatever its alpha.</summary>
     public void SetColor(Colour colour)
     {
         (m_currentColor, m_colourWanted) = (colour.WithAlpha(1), null);
@@ -136,7 +136,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         }
     }
 
-    /// <summary>False, and says so, where there is no voxel.</summary>
+    /// <summary>Finds the colour that a hand points at. False, and says so, where there is no voxel.</summary>
     public bool GetColorSelectedByHand(BPNode hand, out Colour colour)
     {
         colour = Colour.Black;

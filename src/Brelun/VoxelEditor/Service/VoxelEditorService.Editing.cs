@@ -7,7 +7,7 @@ public sealed partial class VoxelEditorService
 {
     private readonly MouseBrush m_mouse;
 
-    /// <summary>Null while nothing is edited.</summary>
+    /// <summary>The model that is edited. Null while there is none.</summary>
     private EditedModel? m_model;
 
     public VoxelEditorService() => m_mouse = new MouseBrush(this);
@@ -67,7 +67,7 @@ public sealed partial class VoxelEditorService
         HideSecondaryCursor();
     }
 
-    /// <summary>False when the edit is over.</summary>
+    /// <summary>Goes on with the edit. False when it is over.</summary>
     private bool KeepEditing(EditedModel model)
     {
         if (model.Controller.IsAlive() && !model.Controller.IsEditedByAnother)

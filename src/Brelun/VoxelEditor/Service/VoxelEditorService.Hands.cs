@@ -8,7 +8,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
     private bool m_ignoringTriggerValues;
     private Action<Colour>? m_colourWanted;
 
-    /// <summary>Any press counts as a full one.</summary>
+    /// <summary>Lets any press count as a full one.</summary>
     public void SetIgnoreTrigger(bool isIgnored) => m_ignoringTriggerValues = isIgnored;
 
     public bool FreeToOperate() => !m_isVolumeBeingOperated;
@@ -85,7 +85,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         Release(data);
     }
 
-    /// <summary>Motion controllers tell how hard they are pressed.</summary>
+    /// <summary>Called by motion controllers to tell how hard they are pressed.</summary>
     public void InterfaceActionActive(BPNode bodyPart, float strength)
     {
         BodyPartCursorData data = m_cursorDataMap[bodyPart];
@@ -137,7 +137,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             m_cursorDataMap[bodyPart].m_isPointingAtVolume = isFocused;
     }
 
-    /// <summary>The next press takes the model's colour there, and does nothing else. Whoever picks a tool or a colour before wants none.</summary>
+    /// <summary>Lets the next press take the model's colour there, and do nothing else. Whoever picks a tool or a colour before wants none.</summary>
     public void PickColourOnNextPress(Action<Colour> onPicked) => m_colourWanted = onPicked;
 
     internal bool IsPickingColour => m_colourWanted is not null;

@@ -10,7 +10,7 @@ public sealed partial class VoxelEditorService
 {
     private const int k_queueLength = 10_000;
 
-    /// <summary>Of a voxel: a cursor that trembles at a border stays.</summary>
+    /// <summary>Part of a voxel that a cursor must go to reach the next one: if it trembles at a border it stays.</summary>
     private const float k_stickiness = 0.4f;
 
     private readonly CameraRelativeControl m_camRelative = new();
@@ -21,7 +21,7 @@ public sealed partial class VoxelEditorService
     private bool m_isBeingTransformed;
     private (float Brightness, float Saturation, float Hue) m_adjustment = (1, 1, 0);
 
-    /// <summary>Of a game controller, from the model's place.</summary>
+    /// <summary>Place of a game controller's cursor, seen from the model.</summary>
     private Vector3 m_standardControllerCursorLocalPos;
 
     public EditMode GetEditMode() => m_tool.Mode;
@@ -142,7 +142,7 @@ public sealed partial class VoxelEditorService
 
     private float GetBrushDistance(float distanceForDrawing) => MathF.Max(distanceForDrawing, 3 * VoxelLength);
 
-    /// <summary>That of the hand which the mouse moves.</summary>
+    /// <summary>How far before the hand that the mouse moves the brush is.</summary>
     internal float GetBrushDistance() => GetBrushDistance(m_cursorDataMap[BPNode.RightHand].m_brushDistanceForDrawing);
 
     private static Vector3 Snap(BodyPartCursorData data, VoxelVolume volume, Vector3 place)

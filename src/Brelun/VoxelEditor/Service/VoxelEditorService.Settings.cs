@@ -32,7 +32,7 @@ public sealed partial class VoxelEditorService
             Log.Error($"unhandled collider LOD {lod}");
     }
 
-    /// <summary>-1 for a size that is none of the levels.</summary>
+    /// <summary>Level of detail of the colliders. -1 for a size that is none of the levels.</summary>
     public int GetApproximateColliderLOD()
     {
         for (int lod = 0; lod <= 2; lod++)
@@ -41,7 +41,7 @@ public sealed partial class VoxelEditorService
         return -1;
     }
 
-    /// <summary>Large models would get too many colliders.</summary>
+    /// <summary>Finest level of detail of the colliders: large models would get too many.</summary>
     public int GetApproximateColliderMaxLOD() => (int)MathF.Pow(EditedVolume!.Size.Count, 0.33333334f) switch
     {
         > 64 => 0,
@@ -62,6 +62,6 @@ public sealed partial class VoxelEditorService
     public bool CanUndo() => EditedVolume?.CanUndoCurrentFrame() == true;
     public bool CanRedo() => EditedVolume?.CanRedoCurrentFrame() == true;
 
-    /// <summary>Of the model, and of one of its voxels at scale 1.</summary>
+    /// <summary>Scale of the model, and size of one of its voxels at scale 1.</summary>
     internal (float Scale, float Voxel) Size => (m_model?.Interactible.OrNull()?.m_currentScale ?? 1, EditedVolume?.VoxelSize ?? 0);
 }

@@ -16,7 +16,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     private readonly Dictionary<BPNode, BodyPartCursorData> m_cursorDataMap = [];
     private BPNode[] m_bodyPartsToTrack = [];
 
-    /// <summary>By what becomes of the voxels.</summary>
+    /// <summary>The operators by what becomes of the voxels.</summary>
     private ConcreteVoxelOperationBase[] m_operations = [];
 
     private VoxelPrintEnclosure m_printEnclosure = null!;
@@ -79,7 +79,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>At the first edit: it would hold up the program's start.</summary>
+    /// <summary>Makes all that an edit needs at the first one: it would hold up the program's start.</summary>
     private void SetUpOnDemand()
     {
         if (m_isSetUp)
@@ -140,7 +140,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         ShowHandMenus(player);
     }
 
-    /// <summary>At the first time one of them wears the brush's size.</summary>
+    /// <summary>Shows the menus on the hands. The first time, one of them wears the brush's size.</summary>
     private void ShowHandMenus(Player player)
     {
         player.ShowHandUI(m_handUIRight.SceneObject, BPNode.RightHand);

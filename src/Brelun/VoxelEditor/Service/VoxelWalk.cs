@@ -9,7 +9,7 @@ internal struct VoxelWalk
     private readonly VoxelGrid m_size;
     private readonly float m_start, m_end;
 
-    /// <summary>On the ray, where it crosses into the next cell along each axis.</summary>
+    /// <summary>Places on the ray where it crosses into the next cell along each axis.</summary>
     private Vector3 m_next;
 
     private Vector3 m_cell;
@@ -51,14 +51,14 @@ internal struct VoxelWalk
     /// <summary>Where the ray comes into the present cell.</summary>
     internal float Distance { get; private set; }
 
-    /// <summary>Of the face that it comes through; none where it began.</summary>
+    /// <summary>Direction of the face that it comes through; none where it began.</summary>
     internal Vector3 Normal { get; private set; }
 
     internal readonly VoxelPoint Cell => new(m_cell);
 
     internal readonly int Index => m_size.IndexOf((int)m_cell.X, (int)m_cell.Y, (int)m_cell.Z);
 
-    /// <summary>False at the end: distance and normal then tell where the ray leaves the model.</summary>
+    /// <summary>Goes on to the next voxel. False at the end: distance and normal then tell where the ray leaves the model.</summary>
     internal bool MoveNext()
     {
         if (!m_hasBegun)

@@ -7,7 +7,7 @@ public sealed partial class ModelScannerControlPanel
 {
     private const float k_width = 0.236f, k_gridWidth = 0.1f;
 
-    /// <summary>Thousands of voxels.</summary>
+    /// <summary>Thousands of voxels that a model gets at least, and at first.</summary>
     private const int k_smallest = 1, k_first = 32;
 
     [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!,

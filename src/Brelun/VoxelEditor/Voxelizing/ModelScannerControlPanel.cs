@@ -8,7 +8,7 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
 {
     private const int k_budgetUnit = 1024;
 
-    /// <summary>For flat things, when the slider stands beyond their end.</summary>
+    /// <summary>Thousands of voxels for flat things, when the slider stands beyond their end.</summary>
     private const int k_flatBudget = 128;
 
     private const float k_selfShading = 0.2f;

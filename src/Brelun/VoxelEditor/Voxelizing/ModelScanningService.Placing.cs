@@ -10,7 +10,7 @@ public sealed partial class ModelScanningService
 
     private readonly Collider?[] m_inTheWay = new Collider?[1];
 
-    /// <summary>At the right if there is room and the user sees it, else left, behind or above.</summary>
+    /// <summary>Finds a place for the copy: at the right if there is room and the user sees it, else left, behind or above.</summary>
     private Pose FindPlaceBeside(Transform source)
     {
         Transform eye = GameCamera.main.Transform;

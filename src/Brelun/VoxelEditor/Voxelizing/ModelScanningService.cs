@@ -16,7 +16,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
     private ModelScannerControlPanel m_editPanel = null!;
     private VoxelPrintEnclosure m_grid = null!;
 
-    /// <summary>Of the next model, as long as there is none.</summary>
+    /// <summary>Look of the next model, as long as there is none.</summary>
     private MeshingMode m_defaultMeshingMode = MeshingMode.Greedy;
     private float m_defaultSelfShading = k_defaultShading;
 
@@ -104,7 +104,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
         m_grid.Transform.SetPose(m_objectBeingScanned.Transform.Position, m_objectBeingScanned.Transform.Rotation);
     }
 
-    /// <summary>Only the thing, its voxels and the panel can be taken meanwhile.</summary>
+    /// <summary>Lets hands take the thing, its voxels and the panel, and nothing else meanwhile.</summary>
     private void FinishInterfaceConfig()
     {
         LetHandsTake(m_scannedInteractible.OrNull()?.GetBeacon());

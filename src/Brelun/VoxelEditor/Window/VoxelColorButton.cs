@@ -32,7 +32,7 @@ public sealed class VoxelColorButton : UIToggle3D
 
     public Colour GetColor() => m_rest.Colour;
 
-    /// <summary>Its place among all of them.</summary>
+    /// <summary>Sets its place among all of them.</summary>
     public void SetPlace(int index, int count)
     {
         var arc = (UIButton3DModelArc)m_myModel!;

@@ -5,7 +5,10 @@ namespace Brelun.VoxelEditor;
 /// <summary>Shapes, brushes and what belongs to each of them.</summary>
 public sealed partial class VoxelEditWindow
 {
-    public bool IsOnCustomBrushMode() => m_brushOptions.GetActiveToggleIndex() == 1;
+    /// <summary>What one can choose between below the palette, in the order of the buttons.</summary>
+    private enum BrushOption { Round, Own }
+
+    public bool IsOnCustomBrushMode() => m_brushOptions.GetActiveToggleIndex() == (int)BrushOption.Own;
     private BrushChoice Brush => m_service.Brush;
 
     private void ShowBrush()
@@ -37,7 +40,7 @@ public sealed partial class VoxelEditWindow
             Brush.SetOwnScale(1);
     }
 
-    public void SetToCustomBrushMode() => m_brushOptions.SetActiveToggleByIndex(1);
+    public void SetToCustomBrushMode() => m_brushOptions.SetActiveToggleByIndex((int)BrushOption.Own);
 
     /// <summary>The brush's own way of lying in the hand.</summary>
     public void LoadCustomBrushGrabOrientation()
@@ -58,7 +61,7 @@ public sealed partial class VoxelEditWindow
         LoadCustomBrushGrabOrientation();
     }
 
-    /// <summary>Back from the brushes that are kept.</summary>
+    /// <summary>Comes back from the brushes that are kept.</summary>
     public void HandleBrushInventoryPanelDone()
     {
         if (!m_inventoryPage.SceneObject.IsActive)

@@ -5,7 +5,7 @@ public sealed partial class VoxelEditWindow
 {
     private const int k_white = 5;
 
-    /// <summary>Clockwise from the top.</summary>
+    /// <summary>The colours to begin with, clockwise from the top.</summary>
     private static readonly Colour[] s_palette =
     [
         Colour.Hex("#D9564A"), Colour.Hex("#E88B3A"), Colour.Hex("#EBC655"), Colour.Hex("#6BA84F"), Colour.Hex("#2F8F83"), Colour.Hex("#FFFFFF"),

@@ -22,7 +22,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     private OperationMode Operation => (OperationMode)m_operations.GetActiveToggleIndex();
     private EditShape Shape => EditTool.Shapes[m_shapes.GetActiveToggleIndex()];
 
-    /// <summary>Called once, before anything else.</summary>
+    /// <summary>Tells the window whose it is. Called once, before anything else.</summary>
     public void SetBuilder(VoxelEditorService service)
     {
         m_service = service;
@@ -98,7 +98,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
 
     public void SetVolumeUsesPhysics(bool usesPhysics) => m_collider.EnableExactCollider(!usesPhysics);
 
-    /// <summary>Its size, and whether there is anything to undo.</summary>
+    /// <summary>Shows the model's size, and whether there is anything to undo.</summary>
     private void ShowModel()
     {
         (float Scale, float Voxel) size = m_service.Size;
@@ -130,7 +130,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
             m_arrow.SceneObject.SetActive(false);
     }
 
-    /// <summary>Back from copying or adjusting to the tools.</summary>
+    /// <summary>Goes back from copying or adjusting to the tools.</summary>
     public void CancelSpecialMode()
     {
         if (m_specialMode != SpecialMode.NONE)
@@ -169,7 +169,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         SetShapeAndOperationModes();
     }
 
-    /// <summary>From tool, shape and special mode to what the hands do.</summary>
+    /// <summary>Sets what the hands do, by tool, shape and special mode.</summary>
     private void SetShapeAndOperationModes()
     {
         bool isPoint = Shape == VoxelFreeHandOperator.s_point;

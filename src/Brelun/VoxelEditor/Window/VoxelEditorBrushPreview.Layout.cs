@@ -4,12 +4,12 @@ public sealed partial class VoxelEditorBrushPreview
 {
     private const float k_hollow = 0.027f;
 
-    /// <summary>So flat that it stays in its hollow when it is seen from the side.</summary>
+    /// <summary>Depth of the preview, so flat that it stays in its hollow when it is seen from the side.</summary>
     private const float k_depth = 0.08f;
 
     private static readonly Material s_arrow = new(Shading.Unlit, UiStyle.s_periwinkle);
 
-    /// <summary>In the middle of its parent.</summary>
+    /// <summary>Adds the preview in the middle of its parent.</summary>
     internal static VoxelEditorBrushPreview AddTo(SceneObject parent)
     {
         World world = parent.World;

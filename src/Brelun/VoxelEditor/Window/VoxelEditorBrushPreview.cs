@@ -6,7 +6,7 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUpdate
 {
-    /// <summary>Of the longest side.</summary>
+    /// <summary>Longest side of the preview.</summary>
     private const float k_previewSize = 0.034f;
 
     private const float k_degreesPerSecond = 30;
@@ -41,7 +41,7 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
 
     internal void SetColour(Colour colour) => m_myCursor.SetCursorColor(colour);
 
-    /// <summary>At its size, whatever its voxels' number.</summary>
+    /// <summary>Shows a brush at its size, whatever its voxels' number.</summary>
     internal void Show(BrushChoice brush)
     {
         m_myCursor.SetBrush(brush.Current, offsetEvenSizes: false);

@@ -21,7 +21,7 @@ internal sealed class ClearView(SceneObject followed)
     /// <summary>Metres: nearer to things, a camera would look into them. And half the size of a thing without a body.</summary>
     private const float k_nearest = 0.05f, k_least = 0.001f;
 
-    /// <summary>Degrees to the side and up, the cheapest first.</summary>
+    /// <summary>Ways for the camera to evade: degrees to the side and up, the cheapest first.</summary>
     private static readonly (Vector2 Way, float Price)[] s_ways =
     [
         .. from side in (float[])[0, -15, 15, -30, 30, -45, 45]

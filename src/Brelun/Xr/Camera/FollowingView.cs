@@ -40,7 +40,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     /// <summary>Degrees that it looks down more steeply than it would, because there is no room behind. Less than 0: up.</summary>
     private float m_lift;
 
-    /// <summary>Metres, at the thing's present size.</summary>
+    /// <summary>Metres from the camera to the thing, at its present size.</summary>
     public float Distance { get; set; } = 0.6f;
 
     /// <summary>How fast it comes behind a thing that turns, as a share of the way in a second.</summary>

@@ -7,7 +7,7 @@ public interface I_ToyView
     /// <param name="look">Degrees by which the user has turned the view, to the right and up.</param>
     Pose Find(Vector2 look, float delta);
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>Height of the view in degrees.</summary>
     float FieldOfView { get; }
 
     /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>
@@ -19,6 +19,6 @@ public interface I_ToyView
 
 public interface I_HasToyViews
 {
-    /// <summary>The one that was chosen. Without one, the view follows the toy as it does all others.</summary>
+    /// <summary>The view that was chosen. Without one, the camera follows the toy as it does all others.</summary>
     I_ToyView? View { get; }
 }

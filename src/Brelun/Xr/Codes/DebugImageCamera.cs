@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>For developers: the last picture in which a code was looked for, and the options of the reader.</summary>
+/// <summary>Shows developers the last picture in which a code was looked for, and the options of the reader.</summary>
 public sealed class DebugImageCamera : UIWindow3D
 {
     private const float k_width = 0.16f, k_picture = k_width - 2 * UiStyle.k_platePadding;

@@ -13,7 +13,7 @@ public interface I_QRCodeTrackingImplementation
 
     void ResetTrackedCodes();
 
-    /// <summary>Its codes are made up.</summary>
+    /// <summary>Whether its codes are made up.</summary>
     bool IsDummyImplementation();
 
     SceneObject GetSceneObject();

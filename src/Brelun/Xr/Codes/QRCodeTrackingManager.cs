@@ -34,7 +34,7 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         m_implementation.GetTrackingState(codeTrackingId, out position, out rotation);
     public DecodedQRCode PerformDecodeQRCode(int codeTrackingId, string? content) => DecodedQRCode.Read(codeTrackingId, content);
 
-    /// <summary>For codes that people bring themselves; null with a device that finds them.</summary>
+    /// <summary>What takes codes that people bring themselves; null with a device that finds them.</summary>
     internal QRCodeTrackingDesktop? Desktop => m_implementation as QRCodeTrackingDesktop;
 
     public void AddTrackingListener(I_QRCodeTrackingListener listener)
@@ -134,6 +134,6 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         PermissionsManager.Instance.RequestPermission(DevicePermission.CAMERA, PermissionsRequestComplete);
     }
 
-    /// <summary>Called with the user's answer. Without permission, the listeners hear why nothing is found.</summary>
+    /// <summary>Takes the user's answer about the camera. Without permission, the listeners hear why nothing is found.</summary>
     private void PermissionsRequestComplete(bool permissionGranted) => EvaluateTrackingStateMode();
 }

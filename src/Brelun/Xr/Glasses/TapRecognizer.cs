@@ -9,7 +9,7 @@ public sealed class TapRecognizer
     private Vector2 m_touchDownPos;
     private Vector2 m_currentTouchPos;
 
-    /// <summary>Null once the touch can't become a tap any more.</summary>
+    /// <summary>When the touch began. Null once it can't become a tap any more.</summary>
     private double? m_touchDownTime;
 
     private bool m_touching;

@@ -9,7 +9,7 @@ internal sealed partial class HandInternals
 
     private readonly Cooldown m_physicalGrabEventUpTimeout = new();
 
-    /// <summary>By action; there is none for those that a hand can't do.</summary>
+    /// <summary>The states of gestures by action; there is none for those that a hand can't do.</summary>
     private readonly HandGestureState?[] m_gestureStates =
         [new(BPAction.Menu), new(BPAction.Select), new(BPAction.Grab), new(BPAction.TouchpadPress), null, null];
 

@@ -51,7 +51,7 @@ public partial class HandTrackingModule
         return HandOf(aBodypart) is { } hand && hand.GetHandTouchpad(other, out touchPosition);
     }
 
-    /// <summary>Metres.</summary>
+    /// <summary>Metres from the middle of a bare hand's touchpad to its rim.</summary>
     [Agreed]
     public float GetHandTouchpadRadius(BPNode bodyPart) => 0.00725f;
 

@@ -33,7 +33,7 @@ internal static class GloveMeshes
 
     internal static Mesh Palm(bool isLeft) => (isLeft ? s_leftPalm : s_rightPalm).Value;
 
-    /// <summary>In the order of <see cref="HandSkeleton"/>; bones inside the palm and at the very tips have none.</summary>
+    /// <summary>Meshes of the bones in the order of <see cref="HandSkeleton"/>; those inside the palm and at the very tips have none.</summary>
     internal static ReadOnlySpan<Mesh?> Bones => s_bones.Value;
 
     private static Mesh?[] MakeBones()

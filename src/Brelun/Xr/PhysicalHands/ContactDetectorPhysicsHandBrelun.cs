@@ -11,7 +11,7 @@ public sealed class ContactDetectorPhysicsHandBrelun : Component, I_ContactListe
 
     [Authored] public ProxyHand m_proxyHand = null!;
 
-    /// <summary>In the order of <see cref="HandBones"/>.</summary>
+    /// <summary>Number of the joint in the order of <see cref="HandBones"/>.</summary>
     [Authored] public int m_joint;
 
     /// <summary>Whether the bone would touch something where the tracked joint is, also while the physics hand is off.</summary>

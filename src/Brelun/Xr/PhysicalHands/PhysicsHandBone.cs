@@ -8,7 +8,7 @@ public sealed class PhysicsHandBone : Component
 
     [Authored] public RigidBody m_body = null!;
 
-    /// <summary>In the order of <see cref="HandBones"/>.</summary>
+    /// <summary>Number of the joint in the order of <see cref="HandBones"/>.</summary>
     [Authored] public int m_joint;
 
     [Authored] public bool m_isThumb;

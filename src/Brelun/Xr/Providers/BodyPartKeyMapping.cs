@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>What the controls of one tracked node do, and how its pointer and hand menu sit on it.</summary>
 public sealed record BodyPartKeyMapping
 {
-    /// <summary>For slots that the device does not drive.</summary>
+    /// <summary>The keys of slots that the device does not drive.</summary>
     public static readonly BodyPartKeyMapping None = new();
 
     public BPNode bodypart { get; init; } = BPNode.None;

@@ -19,7 +19,7 @@ public sealed class MLBodyPartState
     /// <summary>A joystick that floats on the touchpad.</summary>
     public Vector2 m_virtualAxis => m_virtualGamepad.GetVirtualAxis();
 
-    /// <summary>On the touchpad; null while nothing touches it.</summary>
+    /// <summary>Where the touchpad is touched; null while nothing touches it.</summary>
     public Vector2? m_touch { get; private set; }
 
     public MLGestureState? StateOf(BPAction action) => action switch

@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>For devices without anchors: one place in memory, which a new anchor simply moves.</summary>
+/// <summary>Anchors for devices without any: one place in memory, which a new anchor simply moves.</summary>
 public sealed class SpatialAnchorsDummyImplementation : Component, I_SpatialAnchorsImplementation
 {
     private const string k_anchorName = "SpatialAnchor_dummy";

@@ -5,7 +5,7 @@ public readonly record struct SolidBox(Vector3 Size, Vector3 Center, Quaternion 
 {
     internal SolidBox Mirrored => new(Size, Center with { X = -Center.X }, Turn with { Y = -Turn.Y, Z = -Turn.Z });
 
-    /// <summary>From its surface; negative inside.</summary>
+    /// <summary>How far a point is from the surface; negative inside.</summary>
     public float DistanceTo(Vector3 point)
     {
         float round = MathF.Min(Size.X, MathF.Min(Size.Y, Size.Z)) / 3;

@@ -91,7 +91,7 @@ public static class Solids
             builder.Normals[i] = ((builder.Vertices[i] - center) / (halfAxes * halfAxes)).NormalisedOrZero();
     }
 
-    /// <summary>Turned about the y axis of the frame: rows of radius and height. Gentle bends are smooth, others are edges.</summary>
+    /// <summary>Adds what is turned about the y axis of the frame: rows of radius and height. Gentle bends are smooth, others are edges.</summary>
     public static void AddLathe(MeshBuilder builder, ReadOnlySpan<Vector2> profile, Vector3 origin, Quaternion turn, int sides = 16)
     {
         for (int i = 0; i + 1 < profile.Length; i++)

@@ -5,7 +5,7 @@ internal static class ToyParts
 {
     private const float k_tipFrom = 0.8f;
 
-    /// <summary>Half a wing from its root outward along the x axis of the frame.</summary>
+    /// <summary>Adds half a wing from its root outward along the x axis of the frame.</summary>
     /// <param name="colours">The last one is the outer fifth's, the others share the rest.</param>
     internal static void AddWing(MeshBuilder builder, float length, float chord, float thickness, float taper, Vector3 root, Quaternion turn,
         params IReadOnlyList<Colour32> colours)
@@ -29,7 +29,7 @@ internal static class ToyParts
         }
     }
 
-    /// <summary>Turning about z.</summary>
+    /// <summary>Adds blades that turn about z.</summary>
     internal static void AddBlades(MeshBuilder builder, int count, float length, float chord, Vector3 hub)
     {
         const float pitch = 32;
@@ -40,7 +40,7 @@ internal static class ToyParts
         }
     }
 
-    /// <summary>Rolling along z: a tyre, a hub and its cap.</summary>
+    /// <summary>Adds a wheel that rolls along z: a tyre, a hub and its cap.</summary>
     internal static void AddWheel(MeshBuilder builder, float radius, float width, Vector3 center, Colour32 tyre, Colour32 hub, Colour32 cap)
     {
         Quaternion turn = Rotation.AngleAxis(-90, Vector3.UnitZ);

@@ -11,7 +11,7 @@ internal sealed class Allowance(long fileSize)
 
     private long m_left = k_free + fileSize * k_timesTheFile;
 
-    /// <summary>Called before the memory is taken.</summary>
+    /// <summary>Counts memory that is about to be taken.</summary>
     [AnyThread]
     internal void Take(long count, int size)
     {

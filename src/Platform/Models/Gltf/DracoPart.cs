@@ -17,7 +17,7 @@ internal sealed record DracoPart(int View, int Buffer, int Vertices, int Corners
 
     private const int k_float = 5126, k_number = 5125, k_byte = 5121, k_bytesOfCorner = 4;
 
-    /// <summary>By which whole numbers that stand for parts of 1 are divided, by their kind.</summary>
+    /// <summary>Numbers by which whole numbers that stand for parts of 1 are divided, by their kind.</summary>
     private static readonly Dictionary<int, float> s_largest = new() { [5120] = 127, [5121] = 255, [5122] = 32767, [5123] = 65535 };
 
     /// <summary>

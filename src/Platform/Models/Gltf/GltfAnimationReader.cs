@@ -42,7 +42,7 @@ internal static class GltfAnimationReader
         return name;
     }
 
-    /// <summary>Null for what can't be moved here.</summary>
+    /// <summary>Reads a part's motion. Null for what can't be moved here.</summary>
     private static AnimationTrack? ReadTrack(AnimationChannel channel, Func<Node, int> numberOf, Allowance allowance)
     {
         if (channel.TargetNode is not { } target || numberOf(target) is not (>= 0 and var node))

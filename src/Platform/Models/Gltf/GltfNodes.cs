@@ -35,7 +35,7 @@ internal sealed class GltfNodes
     /// <summary>The number under which a node of the file is shown, or -1.</summary>
     internal int NumberOf(Node node) => m_numbers.GetValueOrDefault(node.LogicalIndex, -1);
 
-    /// <summary>Those of the scene that the file wants shown; without scenes, all that hang on no other.</summary>
+    /// <summary>The nodes of the scene that the file wants shown; without scenes, all that hang on no other.</summary>
     private static IEnumerable<Node> FirstNodes(ModelRoot root)
     {
         if ((root.DefaultScene ?? root.LogicalScenes.FirstOrDefault()) is { } scene)

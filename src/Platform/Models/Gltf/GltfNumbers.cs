@@ -5,7 +5,7 @@ namespace Platform.Models.Gltf;
 /// <summary>Reads the number lists of a model, each once however often it is used.</summary>
 internal sealed class GltfNumbers(Allowance allowance)
 {
-    /// <summary>Beyond it nothing can be measured any more.</summary>
+    /// <summary>Farthest place of a model: beyond it nothing can be measured any more.</summary>
     private const float k_farthest = 1e12f;
 
     private readonly Dictionary<(int Accessor, Type Type), Array> m_read = [];

@@ -7,7 +7,7 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
     /// <summary>About what a vertex takes, all lists together.</summary>
     private const int k_bytesPerVertex = 48;
 
-    /// <summary>Null when there is nothing to see.</summary>
+    /// <summary>Reads a part of a mesh. Null when there is nothing to see.</summary>
     internal GltfPart? Read(MeshPrimitive source)
     {
         if (source.GetVertexAccessor("POSITION") is not { } accessor)
@@ -100,7 +100,7 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
         return normals;
     }
 
-    /// <summary>Those of a file's vertices that a part takes. Many files keep all their meshes in one long list.</summary>
+    /// <summary>The vertices of a file that a part takes. Many files keep all their meshes in one long list.</summary>
     private readonly struct Selection
     {
         private readonly int m_first;
@@ -113,7 +113,7 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
         /// <summary>Triangle corners, by their number within the selection.</summary>
         internal int[] Corners { get; }
 
-        /// <summary>From the first to the last vertex that is used.</summary>
+        /// <summary>Takes all from the first to the last vertex that is used.</summary>
         internal static Selection Around(int[] corners, int vertexCount)
         {
             (int first, int last) = (vertexCount, 0);

@@ -40,7 +40,7 @@ internal sealed class GltfPictures : IDisposable
     /// <summary>Some are missing or damaged, or of a kind that can't be read.</summary>
     internal bool AreIncomplete { get; private set; }
 
-    /// <summary>Null when there is none, or when it can't be read: the model is then shown without it.</summary>
+    /// <summary>Finds a picture of the model. Null when there is none, or when it can't be read: the model is then shown without it.</summary>
     /// <param name="hasAlpha">Otherwise its alpha means nothing and must not spoil the colours.</param>
     internal Texture? Find(GltfTexture? texture, bool hasAlpha)
     {
@@ -108,7 +108,7 @@ internal sealed class GltfPictures : IDisposable
         return halvings;
     }
 
-    /// <summary>With all its smaller levels.</summary>
+    /// <summary>Adds all its smaller levels to a picture.</summary>
     internal static Texture Finish(Texture picture, TextureEdge x, TextureEdge y)
     {
         MipMaps.AddTo(picture);

@@ -156,7 +156,7 @@ public sealed class GltfReader
 
     private static float[] WeightsOf(Node node) => [.. node.MorphWeights.Count > 0 ? node.MorphWeights : node.Mesh.MorphWeights];
 
-    /// <summary>Shared by all nodes that show the same.</summary>
+    /// <summary>The mesh of a node, shared by all nodes that show the same.</summary>
     private (Mesh Mesh, Material[] Materials)? MeshOf(Node node)
     {
         bool isMorphing = m_morphing.Contains(node.LogicalIndex);

@@ -9,7 +9,7 @@ internal static class GltfStrokes
     /// <summary>Radius of lines and points, as a part of the whole that they belong to.</summary>
     private const float k_lineRadius = 0.006f, k_pointRadius = 0.02f;
 
-    /// <summary>Of clouds with more points, only some are shown.</summary>
+    /// <summary>Most points of a cloud that are shown: of more, only some are.</summary>
     private const int k_most = 100_000;
 
     private static readonly Vector3[] s_tips = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];

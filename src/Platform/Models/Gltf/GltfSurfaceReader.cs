@@ -17,7 +17,7 @@ internal sealed class GltfSurfaceReader
     /// <summary>Taken off the least alpha that shows: what has exactly that much is there, and no less than half a step of 255 lies between.</summary>
     private const float k_underCutoff = 0.001f;
 
-    /// <summary>For metal without a picture. Without any detail it would mirror as if it were a little round, which suits our own toys only.</summary>
+    /// <summary>Detail of metal without a picture. Without any it would mirror as if it were a little round, which suits our own toys only.</summary>
     private static readonly SurfaceDetail s_evenMetal = new();
 
     private readonly GltfMaterial m_source;

@@ -45,7 +45,7 @@ public sealed class GltfWriter
     /// <summary>All in one file.</summary>
     public byte[] ToBytes() => [.. Root.WriteGLB(new WriteSettings { MergeBuffers = true })];
 
-    /// <summary>"scene.gltf" and the files that belong to it.</summary>
+    /// <summary>Makes "scene.gltf" and the files that belong to it.</summary>
     public (string Name, byte[] Content)[] ToFiles()
     {
         var files = new Dictionary<string, ArraySegment<byte>>();
@@ -53,7 +53,7 @@ public sealed class GltfWriter
         return [.. files.Select(static file => (file.Key, file.Value.ToArray()))];
     }
 
-    /// <summary>"scene.gltf" and its files in a zip.</summary>
+    /// <summary>Packs "scene.gltf" and its files into a zip.</summary>
     public byte[] ToArchive() => Archives.Pack(ToFiles());
 
     private Node Add(SceneObject thing, IVisualNodeContainer parent)
@@ -111,7 +111,7 @@ public sealed class GltfWriter
         ];
     }
 
-    /// <summary>Of length 1, as others want it, also where a triangle has no area.</summary>
+    /// <summary>A normal of length 1, as others want it, also where a triangle has no area.</summary>
     private static Vector3 Direction(Vector3 normal) => normal.LengthSquared() > 0 ? Vector3.Normalize(Mirrored(normal)) : Vector3.UnitY;
 
     private static Vector3 Light(Colour32 colour) => Colour.FromBytes(colour.R, colour.G, colour.B).ToLight().AsVector3();

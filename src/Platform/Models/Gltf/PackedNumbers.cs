@@ -30,7 +30,7 @@ internal sealed record PackedNumbers((int Buffer, int First, int Length) Source,
 
     internal static string AddressOfEmpty(long size) => k_empty + size.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Of a buffer that has no file because it is to be filled; else null.</summary>
+    /// <summary>Size of a buffer that has no file because it is to be filled; else null.</summary>
     internal static int? SizeOfEmpty(string address) =>
         address.StartsWith(k_empty, StringComparison.Ordinal) && int.TryParse(address.AsSpan(k_empty.Length), out int size) && size >= 0 ? size : null;
 

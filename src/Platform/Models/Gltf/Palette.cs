@@ -14,7 +14,7 @@ internal sealed class Palette
     /// <summary>Where each vertex finds its colour.</summary>
     internal Vector2[] Points { get; }
 
-    /// <summary>Null when there are too many colours.</summary>
+    /// <summary>Finds the colours of a mesh. Null when there are too many.</summary>
     internal static Palette? Of(Mesh mesh)
     {
         // Alpha may hold shade that was worked out before.

@@ -43,7 +43,7 @@ public sealed partial class RigidBody
         }
     }
 
-    /// <summary>Also turns the body unless the point is its centre of mass.</summary>
+    /// <summary>Pushes a body at a point, which also turns it unless that is its centre of mass.</summary>
     public void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode.Force)
     {
         if (!this.Accepts(worldPoint))
@@ -67,7 +67,7 @@ public sealed partial class RigidBody
         }
     }
 
-    /// <summary>About the object's own axes.</summary>
+    /// <summary>Turns the body about the object's own axes.</summary>
     public void AddLocalTorque(Vector3 torque, ForceMode mode = ForceMode.Force) => AddTorque(m_rotation.Rotate(torque), mode);
 
     private bool TakesForce(Vector3 force, bool wakes)
@@ -166,7 +166,7 @@ public sealed partial class RigidBody
 
     private static JVector Limit(JVector v) => Limit(v, k_fastest, out _);
 
-    /// <summary>No longer than the most; zero if its length is beyond all numbers.</summary>
+    /// <summary>Makes a vector no longer than the most; zero if its length is beyond all numbers.</summary>
     private static JVector Limit(JVector v, float most, out float length)
     {
         length = v.Length();

@@ -31,7 +31,7 @@ public sealed partial class RigidBody
         TakePose();
     }
 
-    /// <summary>True for the steps of a frame before which it was led.</summary>
+    /// <summary>Whether it is led: true for the steps of a frame before which it was.</summary>
     private bool IsStillLed()
     {
         if (IsLed && m_ledFrame < World.Clock.Frame - 1)

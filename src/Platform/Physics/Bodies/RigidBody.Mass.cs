@@ -32,7 +32,7 @@ public sealed partial class RigidBody
         }
     } = 1;
 
-    /// <summary>In the object's axes, in metres; the scale does not count. Moving it leaves the object where it is.</summary>
+    /// <summary>Centre of mass in the object's axes, in metres; the scale does not count. Moving it leaves the object where it is.</summary>
     public Vector3 CenterOfMass
     {
         get
@@ -51,7 +51,7 @@ public sealed partial class RigidBody
 
     public Vector3 WorldCenterOfMass => m_position + m_rotation.Rotate(CenterOfMass);
 
-    /// <summary>Back to the middle of the colliders' volume.</summary>
+    /// <summary>Puts the centre of mass back to the middle of the colliders' volume.</summary>
     public void ResetCenterOfMass()
     {
         m_ownCenter = null;

@@ -25,10 +25,10 @@ public sealed partial class RigidBody
     private uint m_stamp;
     private bool m_isBlended;
 
-    /// <summary>In this step: by <see cref="MovePosition"/>, and so far that one sees it.</summary>
+    /// <summary>Whether it was placed in this step by <see cref="MovePosition"/>, and has moved so far that one sees it.</summary>
     private bool m_isPlaced, m_hasMoved;
 
-    /// <summary>So fast that something may slide on it, now or in the step before.</summary>
+    /// <summary>It goes so fast that something may slide on it, now or in the step before.</summary>
     private bool m_slides, m_stirsContacts;
 
     /// <summary>It flew, so the solver keeps larger boxes around it, and it has landed since: see <see cref="FitBoxes"/>.</summary>
@@ -41,7 +41,7 @@ public sealed partial class RigidBody
     private Vector3? m_moveTo;
     private Quaternion? m_turnTo;
 
-    /// <summary>Nobody else has written to it since.</summary>
+    /// <summary>Whether the transform still has what was written here: nobody else has changed it since.</summary>
     private bool IsTransformOurs => Transform.Stamp == m_stamp;
 
     /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>
@@ -68,7 +68,7 @@ public sealed partial class RigidBody
             m_turnTo = rotation.Sane();
     }
 
-    /// <summary>It is there at once and sleeps, also where it leans on something or is pushed.</summary>
+    /// <summary>Puts a body there at once and lets it sleep, also where it leans on something or is pushed.</summary>
     public void LieDown(Vector3 position, Quaternion rotation)
     {
         if (!this.AcceptsPlace(position))
@@ -97,7 +97,7 @@ public sealed partial class RigidBody
 
     internal bool IsBelowAnother => SceneObject.Parent?.GetAbove<RigidBody>() is not null;
 
-    /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
+    /// <summary>Shows the true pose before the hooks of a step, unless somebody wrote to the transform.</summary>
     internal void ShowTruePose(List<Collider>? moved = null)
     {
         if (!m_isBlended)
@@ -257,7 +257,7 @@ public sealed partial class RigidBody
 
     private bool HasFallenOut => !m_isKinematic && m_position.Y > k_bottom && m_solid!.Data.Position.Y < k_bottom * Units.k_perMetre;
 
-    /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
+    /// <summary>Keeps the body in the world: whatever falls for ever comes to rest at its end, and what the solver has lost comes back.</summary>
     internal void StayInWorld()
     {
         if (!IsLost)

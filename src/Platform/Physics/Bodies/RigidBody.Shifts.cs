@@ -12,7 +12,7 @@ public sealed partial class RigidBody
     private (Vector3 Place, Quaternion Turn) m_touchedAt;
     private bool m_isAnother = true;
 
-    /// <summary>In this run of the solver its contacts are looked for, whatever the others do.</summary>
+    /// <summary>It was shifted in this run of the solver, so its contacts are looked for, whatever the others do.</summary>
     internal bool HasShifted { get; private set; }
 
     /// <summary>Has its contacts looked for anew, after it was set somewhere or may touch others than before where it is.</summary>

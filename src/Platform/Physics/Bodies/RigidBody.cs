@@ -91,7 +91,7 @@ public sealed partial class RigidBody : Component
         }
     }
 
-    /// <summary>Radians a second.</summary>
+    /// <summary>How fast it turns, in radians a second.</summary>
     public Vector3 AngularVelocity
     {
         get => m_solid is null ? m_angularVelocity : m_isKinematic ? m_track.AngularVelocity : IsSleeping ? Vector3.Zero : m_solid.AngularVelocity.Plain();
@@ -107,7 +107,7 @@ public sealed partial class RigidBody : Component
         }
     }
 
-    /// <summary>After a step in which the body or one of its wheels came so far that one sees it.</summary>
+    /// <summary>Tells that the body or one of its wheels came so far in a step that one sees it.</summary>
     public event Action? Stirred;
 
     internal void TellStirred()

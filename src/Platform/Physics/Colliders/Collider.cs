@@ -100,10 +100,10 @@ public abstract partial class Collider : Component
 
     internal Quaternion Turn { get; private set; } = Quaternion.Identity;
 
-    /// <summary>In solver units at the present scale; null for a mesh that is not convex.</summary>
+    /// <summary>Its shape in solver units at the present scale; null for a mesh that is not convex.</summary>
     internal RigidBodyShape? Convex { get; private set; }
 
-    /// <summary>In the object's frame, for a mesh that is not convex.</summary>
+    /// <summary>Its triangles in the object's frame, if it is a mesh that is not convex.</summary>
     internal TriangleTree? Triangles { get; private protected set; }
 
     /// <summary>What it is found and touched by, convex or made of triangles: another object after every change.</summary>
@@ -159,7 +159,7 @@ public abstract partial class Collider : Component
         }
     }
 
-    /// <summary>It has no shape from now on, until it is given another one.</summary>
+    /// <summary>Takes its shape away until it is given another one.</summary>
     internal void Dissolve()
     {
         (Convex, Triangles) = (null, null);
@@ -244,7 +244,7 @@ public abstract partial class Collider : Component
         NoteChanged();
     }
 
-    /// <summary>Its size, mesh or kind changed.</summary>
+    /// <summary>Notes that its size, mesh or kind has changed.</summary>
     private protected void NoteChanged()
     {
         m_isShapeStale = true;

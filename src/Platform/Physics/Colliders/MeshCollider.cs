@@ -13,7 +13,7 @@ public sealed class MeshCollider : Collider
     private Mesh? m_mesh;
     private bool m_isConvex;
 
-    /// <summary>Around the mesh in the object's frame.</summary>
+    /// <summary>The box around the mesh in the object's frame.</summary>
     private Bounds m_box;
 
     public Mesh? Mesh

@@ -6,12 +6,12 @@ public readonly record struct Contact(Collider Own, Collider Other, Vector3 Poin
     public RigidBody? OtherBody => Other.Body;
 }
 
-/// <summary>For components on a collider's object or on its body's object. Called after each physics step.</summary>
+/// <summary>Told by a collider's object, or its body's, of all that it touches. Called after each physics step.</summary>
 public interface I_ContactListener
 {
     void OnContactBegin(in Contact contact) { }
 
-    /// <summary>In every physics step while they touch.</summary>
+    /// <summary>Called in every physics step while they touch.</summary>
     void OnContactStay(in Contact contact) { }
 
     void OnContactEnd(in Contact contact) { }

@@ -227,7 +227,7 @@ internal sealed class ContactTable(PhysicsSpace space)
 
         internal Vector3 Point;
 
-        /// <summary>Of the second, seen from the first.</summary>
+        /// <summary>Speed of the second body, seen from the first.</summary>
         internal Vector3 RelativeVelocity;
     }
 }

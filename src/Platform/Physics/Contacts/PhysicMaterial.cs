@@ -24,7 +24,7 @@ public sealed class PhysicMaterial
         ? Combine(a.DynamicFriction, b.DynamicFriction, a.FrictionCombine, b.FrictionCombine)
         : Combine(a.StaticFriction, b.StaticFriction, a.FrictionCombine, b.FrictionCombine);
 
-    /// <summary>One value for two surfaces that touch. Where they ask for different ways, the higher number wins.</summary>
+    /// <summary>Finds one value for two surfaces that touch. Where they ask for different ways, the higher number wins.</summary>
     private static float Combine(float a, float b, CombineMode modeA, CombineMode modeB) =>
         (CombineMode)Math.Max((int)modeA, (int)modeB) switch
         {

@@ -37,7 +37,7 @@ internal sealed class Surfaces(PhysicsSpace space)
         contact.Friction = PhysicMaterial.Friction(a, b, Slides(closing, normal, JVector.Dot(closing, normal)));
     }
 
-    /// <summary>After the solver has stopped what met: throws it back as far as it bounces.</summary>
+    /// <summary>Throws back what has met, as far as it bounces, after the solver has stopped it.</summary>
     internal void Rebound()
     {
         // The solver's threads meet them in any order, and each changes the next.

@@ -9,7 +9,7 @@ namespace Platform.Physics;
 /// </summary>
 internal sealed class Hull
 {
-    /// <summary>More corners than these cost more in every contact than they show.</summary>
+    /// <summary>Most corners of a hull: more cost more in every contact than they show.</summary>
     private const int k_mostPoints = 100;
 
     private readonly PointCloudShape? m_shape;
@@ -32,10 +32,10 @@ internal sealed class Hull
         }
     }
 
-    /// <summary>In the frame of the mesh.</summary>
+    /// <summary>The box around it, in the frame of the mesh.</summary>
     internal Bounds Bounds { get; }
 
-    /// <summary>Null for an empty mesh. Flattened to nothing it still has a body.</summary>
+    /// <summary>The solver's shape at this scale. Null for an empty mesh. Flattened to nothing it still has a body.</summary>
     internal RigidBodyShape? At(Vector3 scale)
     {
         if (m_shape is null)
@@ -64,7 +64,7 @@ internal sealed class Hull
         return [.. ShapeHelper.SampleHull(scaled, 3).ConvertAll(point => point.Plain() / scale + bounds.Center).Distinct()];
     }
 
-    /// <summary>Flat meshes, as discs and panels, get a body of a thousandth of their size; lines and points grow step by step.</summary>
+    /// <summary>Gives flat meshes, as discs and panels, a body of a thousandth of their size; lines and points grow step by step.</summary>
     private static Vector3[] Thicken(Vector3[] points, int steps = 3)
     {
         float size = Bounds.FromPoints(points).Size.LargestComponent();
@@ -77,7 +77,7 @@ internal sealed class Hull
         return Thicken([.. points.Select(point => point + half), .. points.Select(point => point - half)], steps - 1);
     }
 
-    /// <summary>Zero unless all points lie in one plane; any direction across a line.</summary>
+    /// <summary>Direction in which a flat mesh looks. Zero unless all points lie in one plane; any direction across a line.</summary>
     private static Vector3 FlatNormal(Vector3[] points, float size)
     {
         Vector3 origin = points[0];

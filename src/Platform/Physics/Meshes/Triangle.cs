@@ -16,7 +16,7 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int number)
     /// <summary>Outward, twice the area long.</summary>
     internal Vector3 Normal => Vector3.Cross(B - A, C - A);
 
-    /// <summary>Also false for broken coordinates.</summary>
+    /// <summary>Whether it has a surface. Also false for broken coordinates.</summary>
     internal bool HasArea => Normal.LengthSquared() is > 1e-24f and < float.PositiveInfinity;
 
     internal bool Touches(Vector3 min, Vector3 max) => !Vector3.LessThanAny(Max, min) && !Vector3.GreaterThanAny(Min, max);

@@ -8,7 +8,7 @@ public sealed class TriangleTree
 {
     private const int k_leafSize = 4;
 
-    /// <summary>Whoever walks through the tree has so many places for what is left to see.</summary>
+    /// <summary>Places that each walk through the tree has for what is left to see.</summary>
     private const int k_places = 64;
 
     /// <summary>Depth from which on parts are halved, so that no mesh makes the tree deeper than there are places.</summary>
@@ -244,6 +244,6 @@ public readonly record struct TriangleHit(int Triangle, float Distance, Vector3 
 
 internal interface I_TriangleVisitor
 {
-    /// <summary>True ends the search.</summary>
+    /// <summary>Looks at a triangle on the way through the tree. True ends the search.</summary>
     bool Visit(in Triangle triangle, int index);
 }

@@ -14,17 +14,17 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     private Vector3 m_place;
     private Quaternion m_turn;
 
-    /// <summary>From its place to the farthest corner of the box.</summary>
+    /// <summary>How far it reaches from its place to the farthest corner of the box.</summary>
     private float m_reach;
 
     internal Collider Collider { get; } = collider;
 
-    /// <summary>Already waits to be brought up to date.</summary>
+    /// <summary>It already waits to be brought up to date.</summary>
     internal bool IsQueued { get; set; }
 
     internal bool IsListed { get; set; }
 
-    /// <summary>Of the tree that it is in.</summary>
+    /// <summary>Layer of the tree that it is in.</summary>
     internal int Layer { get; set; }
 
     public int SetIndex { get; set; } = -1;
@@ -48,7 +48,7 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     /// <summary>The box still holds the collider.</summary>
     internal bool IsUpToDate => Collider.Shape == m_shape && Collider.SignedScale == m_scale && IsNear();
 
-    /// <summary>No point of the shape is farther than the margin from where it was.</summary>
+    /// <summary>Whether no point of the shape is farther than the margin from where it was.</summary>
     private bool IsNear()
     {
         float turn = MathF.Min((Collider.Turn - m_turn).Length(), (Collider.Turn + m_turn).Length());

@@ -20,7 +20,7 @@ internal sealed class Footing(Collider collider)
 
     internal bool IsSolid => m_shape is not null && Carrier is not { IsWaiting: true };
 
-    /// <summary>Null while it stands by itself or isn't solid.</summary>
+    /// <summary>The body that carries this one. Null while it stands by itself or isn't solid.</summary>
     internal RigidBody? Carrier { get; private set; }
 
     internal Solid? Ground { get; private set; }
@@ -36,7 +36,7 @@ internal sealed class Footing(Collider collider)
     /// <summary>It was set on the ground just now, so things that lie there have to be looked at again: see <see cref="RigidBody.HasShifted"/>.</summary>
     internal bool HasShifted => Space.StepCount - m_standsSince < 2;
 
-    /// <summary>Already waits to be looked at before the next step.</summary>
+    /// <summary>It already waits to be looked at before the next step.</summary>
     internal bool IsQueued { get; set; }
 
     private PhysicsSpace Space => Collider.World.Physics;

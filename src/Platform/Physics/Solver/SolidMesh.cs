@@ -65,7 +65,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
         WorldBoundingBox = new JBoundingBox(box.Min.ToJitter(), box.Max.ToJitter());
     }
 
-    /// <summary>In solver units.</summary>
+    /// <summary>Where the mesh stands, in solver units.</summary>
     private (Vector3 Place, Quaternion Turn) Pose
     {
         get

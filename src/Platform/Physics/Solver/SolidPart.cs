@@ -21,7 +21,7 @@ internal sealed class SolidPart : TransformedShape
         BallRadius = shape is SphereShape ball ? ball.Radius : 0;
     }
 
-    /// <summary>Stretch and turn in one, because the solver asks for corners all the time.</summary>
+    /// <summary>The stretch and turn of a shape in one, because the solver asks for corners all the time.</summary>
     private static JMatrix Stretched(RigidBodyShape shape, Quaternion turn)
     {
         var matrix = JMatrix.CreateFromQuaternion(turn.ToJitter());
@@ -36,7 +36,7 @@ internal sealed class SolidPart : TransformedShape
     internal Quaternion Turn { get; }
     internal float Thickness { get; }
 
-    /// <summary>In solver units; 0 for what is no ball.</summary>
+    /// <summary>Radius of a ball in solver units; 0 for what is no ball.</summary>
     internal float BallRadius { get; }
 
     internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;

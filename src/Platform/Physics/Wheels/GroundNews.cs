@@ -6,13 +6,13 @@ namespace Platform.Physics;
 /// <summary>Where the ground has changed between the last two steps: what wheels have found elsewhere still stands there.</summary>
 internal sealed class GroundNews
 {
-    /// <summary>With more of them it is quicker to look for everything anew.</summary>
+    /// <summary>Most places that are noted. With more of them it is quicker to look for everything anew.</summary>
     private const int k_most = 400;
 
     private List<JBoundingBox> m_places = [], m_next = [];
     private bool m_isEverywhere, m_nextIsEverywhere = true;
 
-    /// <summary>Something came to this place, or left it.</summary>
+    /// <summary>Notes that something came to this place, or left it.</summary>
     internal void Add(in JBoundingBox place)
     {
         if (m_next.Count == k_most)
@@ -21,7 +21,7 @@ internal sealed class GroundNews
             m_next.Add(place);
     }
 
-    /// <summary>Something became solid, or ceased to be.</summary>
+    /// <summary>Notes that something became solid, or ceased to be.</summary>
     internal void AddEverywhere() => m_nextIsEverywhere = true;
 
     /// <summary>Makes the changes since the last step those that count, once a step, when the trees are up to date.</summary>

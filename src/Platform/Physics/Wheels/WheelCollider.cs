@@ -36,7 +36,7 @@ public sealed partial class WheelCollider : Component
     public WheelFriction ForwardFriction { get; set; } = WheelFriction.Forward;
     public WheelFriction SidewaysFriction { get; set; } = WheelFriction.Sideways;
 
-    /// <summary>Newton metres.</summary>
+    /// <summary>Newton metres that turn the wheel.</summary>
     public float MotorTorque { get; set => Take(ref field, value); }
 
     public float BrakeTorque { get; set => Take(ref field, value); }
@@ -79,7 +79,7 @@ public sealed partial class WheelCollider : Component
     public void GetWorldPose(out Vector3 position, out Quaternion rotation) =>
         (position, rotation) = (Transform.ToWorldPoint(Middle), Transform.Rotation * Turned);
 
-    /// <summary>For the wheel that is seen, whose object has the same parent.</summary>
+    /// <summary>Finds the pose for the wheel that is seen, whose object has the same parent.</summary>
     public void GetLocalPose(out Vector3 position, out Quaternion rotation)
     {
         Quaternion turn = Transform.LocalRotation;

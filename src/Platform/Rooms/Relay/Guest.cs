@@ -15,7 +15,7 @@ internal sealed class Guest(int peer, string version, string origin)
 
     internal int Seat { get; set; }
 
-    /// <summary>Told to nobody else. Whoever shows it is the same person, whose line broke unnoticed.</summary>
+    /// <summary>Number that is told to nobody else. Whoever shows it is the same person, whose line broke unnoticed.</summary>
     internal int Ticket { get; set; }
 
     /// <summary>Its part of the room that it is in.</summary>

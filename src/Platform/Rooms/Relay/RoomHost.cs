@@ -10,7 +10,7 @@ internal sealed class RoomHost(I_RelayOutput output)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
 
-    /// <summary>Those with the same name have different versions.</summary>
+    /// <summary>All rooms that are open. Those with the same name have different versions.</summary>
     private readonly List<RoomLogic> m_rooms = [];
 
     private readonly RelayMemory m_memory = new();

@@ -167,7 +167,7 @@ internal sealed partial class RoomLogic
 
         internal Load Load { get; init; }
 
-        /// <summary>What its maker has of the room, where the object counts.</summary>
+        /// <summary>The share of the room in which the object counts: that of its maker.</summary>
         internal Share? Share { get; init; }
 
         internal byte[] State { get; set; } = [];
@@ -175,7 +175,7 @@ internal sealed partial class RoomLogic
         /// <summary>What that player has of the room who sent the longest state, where it counts.</summary>
         internal Share? StateShare { get; set; }
 
-        /// <summary>What its owner counts that state as.</summary>
+        /// <summary>The number that its owner gave to the last of its states, which the relay keeps.</summary>
         internal int StateNumber { get; set; }
 
         /// <summary>Some may have missed it, or gone on changing it before they knew of a new owner.</summary>

@@ -20,7 +20,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     private bool IsAlone => m_players.Count < 2;
     internal bool IsFull => m_players.Count >= Protocol.MaxPlayers;
 
-    /// <summary>Who was told a name may write it large or small.</summary>
+    /// <summary>Whether the room has this name. Who was told it may write it large or small.</summary>
     internal bool IsCalled(string other) => name.Equals(other, StringComparison.OrdinalIgnoreCase);
 
     internal Guest? FindByTicket(int ticket) => m_players.Find(player => player.Ticket == ticket);

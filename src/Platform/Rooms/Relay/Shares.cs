@@ -67,7 +67,7 @@ internal sealed class Shares(RelayMemory memory)
         ForgetEmpty(share);
     }
 
-    /// <summary>The room is gone, and all that it held.</summary>
+    /// <summary>Gives back all that the room held, which is gone.</summary>
     internal void ReturnAll()
     {
         foreach (Share share in m_all)

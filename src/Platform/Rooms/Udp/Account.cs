@@ -20,7 +20,7 @@ internal sealed class Account(RelayLimits limits)
     private readonly Allowance m_bytes = new(limits.BytesPerSecond, limits.BytesAtOnce);
     private readonly Allowance m_messages = new(limits.MessagesPerSecond, limits.MessagesAtOnce);
 
-    /// <summary>False when it is too much for the relay.</summary>
+    /// <summary>Counts bytes that are to be sent. False when they are too much for the relay.</summary>
     internal bool TakeBytes(int count, double now) => m_bytes.Take(count, now);
 
     internal bool TakeMessage(ReadOnlySpan<byte> message, double now) =>

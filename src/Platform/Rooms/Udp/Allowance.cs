@@ -11,7 +11,7 @@ internal sealed class Allowance(double perSecond, double atOnce)
     /// <summary>What hasn't come back yet.</summary>
     internal double TakenAt(double now) => Math.Max(0, m_taken - (now - m_time) * perSecond);
 
-    /// <summary>False once more is taken than has come back.</summary>
+    /// <summary>Takes so much. False once more is taken than has come back.</summary>
     internal bool Take(double amount, double now)
     {
         m_taken = TakenAt(now) + amount;

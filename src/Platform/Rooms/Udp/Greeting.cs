@@ -14,7 +14,7 @@ internal static class Greeting
     internal static byte[] Hello(string version, ReadOnlySpan<byte> token) =>
         new WireWriter().Text(k_name).Number(Protocol.Version).Text(version).Bytes(token).ToArray();
 
-    /// <summary>Null when the greeting is in order.</summary>
+    /// <summary>Finds out why a greeting is refused. Null when it is in order.</summary>
     internal static RoomFailure? Check(ReadOnlySpan<byte> hello, out string version, out ReadOnlySpan<byte> token)
     {
         version = "";
@@ -38,7 +38,7 @@ internal static class Greeting
 
     internal static byte[] ComeAgainWith(ReadOnlySpan<byte> token) => [k_tokenFollows, .. token];
 
-    /// <summary>False when this is a goodbye.</summary>
+    /// <summary>Reads the token out of an answer. False when this is a goodbye.</summary>
     internal static bool TryReadToken(ReadOnlySpan<byte> answer, out byte[] token)
     {
         token = answer is [k_tokenFollows, ..] ? answer[1..].ToArray() : [];

@@ -7,7 +7,7 @@ namespace Platform.Rooms.Udp;
 /// <summary>Where others of the same network reach this machine.</summary>
 public static class OwnAddress
 {
-    /// <summary>Null without a network. A gateway only helps to choose.</summary>
+    /// <summary>Finds this machine's address in its network. Null without one. A gateway only helps to choose.</summary>
     public static IPAddress? Find() =>
         (from card in NetworkInterface.GetAllNetworkInterfaces()
          where card.OperationalStatus != OperationalStatus.Down && card.NetworkInterfaceType != NetworkInterfaceType.Loopback

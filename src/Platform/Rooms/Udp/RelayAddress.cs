@@ -12,7 +12,7 @@ public readonly record struct RelayAddress(string Host, int Port = Protocol.Defa
     /// <summary>It leads to the machine that asks, whichever that is.</summary>
     public bool IsHere => Host == "localhost" || (IPAddress.TryParse(Host, out IPAddress? address) && IPAddress.IsLoopback(address));
 
-    /// <summary>Without the port where that is the usual one.</summary>
+    /// <summary>The address as people write it: without the port where that is the usual one.</summary>
     public string ShortText => Port == Protocol.DefaultPort ? Host : ToString();
 
     /// <param name="text">HOST or HOST:PORT. An IPv6 address stands in brackets if a port follows.</param>

@@ -14,7 +14,7 @@ internal sealed class Tokens
 
     internal byte[] Make(IPEndPoint address, double now) => Make(address, (long)(now / k_secondsOfPeriod));
 
-    /// <summary>Also true for those of the period before.</summary>
+    /// <summary>Whether a token was given to this address lately, in this period or the one before.</summary>
     internal bool IsSound(ReadOnlySpan<byte> token, IPEndPoint address, double now)
     {
         long period = (long)(now / k_secondsOfPeriod);

@@ -125,7 +125,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             m_listener.OnClosed(reason, text);
     }
 
-    /// <summary>Neither end has had anything to say for a while.</summary>
+    /// <summary>Whether neither end has had anything to say for a while.</summary>
     private bool IsQuiet => m_pipe is { HasAllArrived: true } && Environment.TickCount64 > m_lastNews + UdpPipe.k_timeToRest;
 
     private void NoteNews()

@@ -130,7 +130,7 @@ internal sealed class UdpPipe
         return true;
     }
 
-    /// <summary>One more packet has arrived at the other end.</summary>
+    /// <summary>Notes that one more packet has arrived at the other end.</summary>
     [AnyThread]
     internal void Confirm() => Interlocked.Decrement(ref m_unconfirmed);
 

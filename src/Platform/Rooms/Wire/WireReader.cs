@@ -46,7 +46,7 @@ internal ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     public Quaternion Quaternion() => new(Float(), Float(), Float(), Float());
 
-    /// <summary>Sound and short, so that it can be passed on.</summary>
+    /// <summary>Reads a text that is sound and short, so that it can be passed on.</summary>
     public string Text()
     {
         ReadOnlySpan<byte> bytes = Bytes(Number());

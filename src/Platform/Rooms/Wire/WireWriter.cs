@@ -37,7 +37,7 @@ internal sealed class WireWriter : IBufferWriter<byte>
         return this;
     }
 
-    /// <summary>Small numbers take few bytes.</summary>
+    /// <summary>Writes a number. Small ones take few bytes.</summary>
     public WireWriter Number(int value)
     {
         Span<byte> to = GetSpan(5);

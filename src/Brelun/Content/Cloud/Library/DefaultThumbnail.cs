@@ -12,7 +12,7 @@ internal sealed class DefaultThumbnail
 
     private static readonly Colour s_top = Colour.Hex("#A8A2E8"), s_left = Colour.Hex("#7C75C9"), s_right = Colour.Hex("#5F58AB");
 
-    /// <summary>From the middle of the picture along the block's edges.</summary>
+    /// <summary>Ways from the middle of the picture along the block's edges.</summary>
     private static readonly Vector2 s_toRight = new(0.866f * k_edge, -0.5f * k_edge), s_toLeft = new(-0.866f * k_edge, -0.5f * k_edge), s_down = new(0, k_edge);
 
     public Texture Picture { get; } = Draw();

@@ -15,7 +15,7 @@ internal sealed class DrawnPictures : Component
     private const string k_file = "drawn.png";
     private const int k_side = 256;
 
-    /// <summary>Larger ones are drawn once they are in the room.</summary>
+    /// <summary>Bytes of the largest model whose picture is drawn beforehand. Larger ones are drawn once they are in the room.</summary>
     private const int k_largest = 32 * 1024 * 1024;
 
     private readonly Queue<(SketchfabModel Model, Action<Texture?> Then)> m_waiting = [];

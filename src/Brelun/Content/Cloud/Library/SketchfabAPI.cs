@@ -26,7 +26,7 @@ public sealed class SketchfabAPI(Component owner)
         m_requests.RemoveAll(static request => request is null);
     }
 
-    /// <summary>Its callbacks never run.</summary>
+    /// <summary>Drops a request, whose callbacks then never run.</summary>
     public void dropRequest(ref SketchfabRequest? request)
     {
         request?.dispose();

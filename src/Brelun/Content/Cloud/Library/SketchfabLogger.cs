@@ -17,7 +17,7 @@ public sealed class SketchfabLogger
     private readonly SketchfabManager m_manager;
     private readonly RefreshCallback? m_refresh;
 
-    /// <summary>Each library has its own.</summary>
+    /// <summary>Name under which the token is kept: each library has its own.</summary>
     private readonly string m_tokenKey;
 
     /// <summary>Where the token is good for something; null where the library's address says it.</summary>
@@ -49,7 +49,7 @@ public sealed class SketchfabLogger
     /// <summary>The program reaches another library now than the one this login is for.</summary>
     internal bool IsElsewhere => m_tokenKey != PresentTokenKey;
 
-    /// <summary>Nobody can say yet whether there is a login.</summary>
+    /// <summary>Whether nobody can say yet if there is a login.</summary>
     internal bool IsLoggingIn => m_isEntering || IsPlaceUnknown;
 
     private static string Library => ServiceAddresses.Current.Library;
@@ -77,7 +77,7 @@ public sealed class SketchfabLogger
         m_manager.GetAPI().registerRequest(request);
     }
 
-    /// <summary>Without a login its token is empty.</summary>
+    /// <summary>What names the user in a request. Without a login its token is empty.</summary>
     public Dictionary<string, string> getHeader() => new() { ["Authorization"] = $"Bearer {Token}" };
 
     /// <summary>Asks with the login, if it is this library that is asked.</summary>
@@ -210,7 +210,7 @@ public sealed class SketchfabLogger
         m_refresh?.Invoke();
     }
 
-    /// <summary>Only a refusal ends the stored login: without a network it must outlast the start.</summary>
+    /// <summary>Ends the stored login if it was refused: without a network it must outlast the start.</summary>
     private void onLoginFailed(string answer, int code)
     {
         string? description = Utils.JSONParse(answer)["error_description"].Text;

@@ -37,7 +37,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     /// <summary>Whether a login is under way; it will soon show whether anybody is logged in.</summary>
     internal bool IsLoggingIn => m_auth.IsLoggingIn;
 
-    /// <summary>False when it can't begin; else the callback is answered once.</summary>
+    /// <summary>Logs into the model library. False when it can't begin; else the callback is answered once.</summary>
     public bool Login(string? email, string? password, I_SketchfabLoginCallback? callback)
     {
         if (!CloudManager.Instance.HasInternetConnection())
@@ -80,7 +80,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
         return null;
     }
 
-    /// <summary>Empty until they have arrived.</summary>
+    /// <summary>Kinds of models to search for. Empty until they have arrived.</summary>
     [Agreed]
     public List<string> GetSearchCategories() => m_browserManager.getCategories();
 
@@ -115,7 +115,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
         m_browserManager.fetchModelDetails(modelId, code => OnFetchModelDetailsFailed(modelId, code));
     }
 
-    /// <summary>Each sentence on a line of its own.</summary>
+    /// <summary>Puts each sentence on a line of its own.</summary>
     public static string SplitPeriodsAsNewLines(string? text)
     {
         var lines = new StringBuilder();
@@ -184,7 +184,10 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     private void OnModelDetailsFetched(SketchfabModel model) => AnswerWaiting([.. m_pendingModelDetailsCallbacks.Keys.Where(m_browserManager.IsModelDetailsReady)], 200);
 
-    /// <summary>Without a network, or beyond the library's limit, all others fail too; a model that is gone concerns nobody else.</summary>
+    /// <summary>
+    /// Tells who waits that a model's details don't come. Without a network, or beyond the limit, all fail; a model
+    /// that is gone concerns nobody else.
+    /// </summary>
     private void OnFetchModelDetailsFailed(string modelId, long responseCode) =>
         AnswerWaiting(responseCode is 0 or 429 ? [.. m_pendingModelDetailsCallbacks.Keys] : [modelId], (int)responseCode);
 

@@ -10,7 +10,7 @@ public sealed partial class SketchfabModel
     /// <summary>It holds for a while only.</summary>
     public string tempDownloadUrl { get; private set; } = "";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds for which the address can be used.</summary>
     public int urlValidityDuration { get; private set; }
 
     /// <summary>When the address came, in seconds since the start.</summary>

@@ -10,7 +10,7 @@ public sealed partial class SketchfabModel
 
     private readonly SketchfabManager m_manager;
 
-    /// <summary>Known by its id alone, so far.</summary>
+    /// <summary>Makes a model that is known by its id alone, so far.</summary>
     internal SketchfabModel(SketchfabManager manager, string uid)
     {
         (m_manager, this.uid) = (manager, uid);
@@ -25,15 +25,15 @@ public sealed partial class SketchfabModel
     public int faceCount { get; private set; } = -1;
     public bool hasAnimation { get; private set; }
 
-    /// <summary>With "label", "fullName" and "requirements". Its presence means that the details are there.</summary>
+    /// <summary>The licence, with "label", "fullName" and "requirements". Its presence means that the details are there.</summary>
     public Json? licenseJson { get; private set; }
 
-    /// <summary>Of the packed model, in bytes; 0 when unknown.</summary>
+    /// <summary>Bytes of the packed model; 0 when unknown.</summary>
     public int archiveSize { get; private set; }
 
     public bool downloadable { get; private set; }
 
-    /// <summary>Not for everybody's age.</summary>
+    /// <summary>It is not for everybody's age.</summary>
     public bool restricted { get; private set; }
 
     public bool isFetched { get; private set; }

@@ -22,7 +22,7 @@ public sealed class SketchfabProfile
     public string displayName { get; }
     public string accountLabel { get; }
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Most bytes that the user may bring.</summary>
     public int maxUploadSize { get; }
 
     public Texture? avatar { get; private set; }

@@ -84,7 +84,7 @@ public sealed class SketchfabRequest(WebRequest question)
 
     internal void send(Component owner) => m_request = owner.World.Web.Send(owner, question);
 
-    /// <summary>Nobody is called any more.</summary>
+    /// <summary>Ends the request: nobody is called any more.</summary>
     internal void dispose()
     {
         m_request?.Cancel();

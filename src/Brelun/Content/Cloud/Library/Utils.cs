@@ -4,7 +4,7 @@ using Platform.Web;
 
 namespace Brelun.Sketchfab;
 
-/// <summary>By what a search puts its results in order.</summary>
+/// <summary>What a search puts its results in order by.</summary>
 public enum SORT_BY { RELEVANCE = 0, LIKES = 1, VIEWS = 2, RECENT = 3 }
 
 /// <summary>A bound for the number of faces.</summary>

@@ -4,7 +4,7 @@ namespace Brelun.Content.Cloud;
 
 public interface I_DownloadFileCallback
 {
-    /// <summary>0 to 1, each frame while it runs.</summary>
+    /// <summary>Tells how much has come, 0 to 1, in each frame while it runs.</summary>
     void DownloadProgress(float progress);
 
     /// <param name="httpCode">200 when it succeeded, 0 without any answer.</param>
@@ -47,7 +47,7 @@ public sealed class DownloadFileCloudRequest : CloudRequest
     public override void FinalizeRequest(bool shouldReportError) =>
         m_callback.OrNull()?.DownloadFileComplete(m_httpCode, m_downloadedBytes, m_url!);
 
-    /// <summary>Nobody is told any more, and nothing more is fetched.</summary>
+    /// <summary>Ends the download: nobody is told any more, and nothing more is fetched.</summary>
     public override void CancelRequest()
     {
         (m_currentState, m_callback) = (DownloadState.ERROR, null);

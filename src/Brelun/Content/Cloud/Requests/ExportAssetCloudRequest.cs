@@ -4,7 +4,7 @@ namespace Brelun.Content.Cloud;
 
 public interface I_ExportToQRCallback
 {
-    /// <summary>0 to 1 for the preview, then again for the content.</summary>
+    /// <summary>Tells how much is done: 0 to 1 for the preview, then again for the content.</summary>
     void ExportProgress(float progress);
 
     void QRCodeExportComplete(bool success, string assetId, string errorMessage);
@@ -21,7 +21,7 @@ public sealed class ExportAssetCloudRequest : CloudRequest
     private byte[]? m_serializedDataSave;
     private I_ExportToQRCallback? m_callback;
 
-    /// <summary>Null after a cancel.</summary>
+    /// <summary>What is to be published. Null after a cancel.</summary>
     private ExportAssetDetails? m_exportDetails;
 
     /// <param name="objectType">A <see cref="RemoteAssetDetails.RemoteAssetType"/>.</param>

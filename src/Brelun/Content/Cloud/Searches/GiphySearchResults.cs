@@ -17,7 +17,7 @@ public sealed class GiphySearchResults
     public int thisPageCount;
     public int pageOffset;
 
-    /// <summary>On all pages; the largest number when it isn't known.</summary>
+    /// <summary>Number of results on all pages; the largest number when it isn't known.</summary>
     public int total_results = -1;
 
     public enum RequestStatus { OK = 0, INVALID = 1, NETWORK_ERROR = 2 }

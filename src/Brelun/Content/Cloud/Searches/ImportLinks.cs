@@ -5,7 +5,7 @@ namespace Brelun.Content.Cloud;
 /// <summary>Knows by a link whether something can be imported from there.</summary>
 public sealed class ImportLinks(ServiceAddresses services)
 {
-    /// <summary>Null for everything else on the web.</summary>
+    /// <summary>Reads what a link leads to. Null for everything else on the web.</summary>
     public BrelunImport? Read(string? link)
     {
         if (string.IsNullOrEmpty(link))
@@ -25,7 +25,7 @@ public sealed class ImportLinks(ServiceAddresses services)
         return null;
     }
 
-    /// <summary>Of a film's address, long or short, or of a plain id.</summary>
+    /// <summary>The id in a film's address, long or short; a plain id is one already.</summary>
     public static string VideoIdOf(string link)
     {
         string rest = link[(link.LastIndexOf('/') + 1)..];

@@ -42,7 +42,7 @@ public sealed class SearchGiphyCloudRequest : CloudRequest
             m_searchResults.status = GiphySearchResults.RequestStatus.NETWORK_ERROR;
     });
 
-    /// <summary>The answer could be taken for that of the next search: nobody gets it.</summary>
+    /// <summary>Ends the search. Nobody gets its answer, which could be taken for that of the next one.</summary>
     public override void CancelRequest() => m_callback = null;
 
     public override void FinalizeRequest(bool shouldReportError) => m_callback.OrNull()?.SearchComplete(m_searchResults);

@@ -37,7 +37,7 @@ public sealed class SearchRedditCloudRequest : CloudRequest
         AskForPage(null, attempt: 1);
     }
 
-    /// <summary>No further page, and nobody is told.</summary>
+    /// <summary>Ends the search: no further page comes, and nobody is told.</summary>
     public override void CancelRequest()
     {
         m_isCancelled = true;

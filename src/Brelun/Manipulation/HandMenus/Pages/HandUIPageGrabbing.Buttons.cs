@@ -11,7 +11,7 @@ public sealed partial class HandUIPageGrabbing
 
     [Authored] public UIElement3D m_forwardButtonStub = null!, m_backButtonStub = null!, m_scaleUpButtonStub = null!, m_scaleDownButtonStub = null!;
 
-    /// <summary>Without them, sideways touches count as forward or back.</summary>
+    /// <summary>Buttons for touches at the sides. Without them, these count as forward or back.</summary>
     [Authored(optional: true)] public UIElement3D? m_leftButtonStub, m_rightButtonStub;
 
     private Way m_pressed;

@@ -14,7 +14,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
 
     [Authored(optional: true)] public HandUIPageGrabIconIndicator? m_cursorIconIndicator;
 
-    /// <summary>They turn as the thing does; without them nothing shows that it turns.</summary>
+    /// <summary>Parts that turn as the thing does; without them nothing shows that it turns.</summary>
     [Authored(optional: true)] public Transform? m_iconRotationContainer, m_cursorIconRotationContainer;
 
     /// <summary>Texts in the middle of the disc while no arrow shows.</summary>

@@ -13,7 +13,7 @@ public sealed partial class Aircraft
     public float GetHeadingDegrees() => Transform.Rotation.ToEuler().Y;
     public float GetBankDegrees() => Transform.LocalRotation.ToEuler().Z;
 
-    /// <summary>Feet a minute.</summary>
+    /// <summary>How fast it climbs, in feet a minute.</summary>
     public float GetRateOfClimbFPM() => Body.Velocity.Y * k_feet * 60;
 
     /// <param name="index">From 0; beyond the last one it is the last.</param>

@@ -46,7 +46,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>Density of the air, thinner for large toys, so that all sizes fly alike.</summary>
     public float m_airDensity { get; private set; } = k_density;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second that it goes at most.</summary>
     public float m_terminalSpeed { get; private set; } = SpeedLimitAt(1);
 
     /// <summary>How the air passes it, in the world.</summary>

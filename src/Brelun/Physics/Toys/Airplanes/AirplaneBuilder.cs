@@ -146,10 +146,7 @@ internal sealed class AirplaneBuilder
     {
         SceneObject pivot = m_scope.Child("Propeller", hub, parent: Model);
         SceneObject slow = MakePart(pivot, default, Text($"blades {colour} {blades} {length} {length * 0.19f} 0 0 0"));
-        SceneObject fast = m_scope.Child("Disc", parent: pivot);
-        fast.Add<MeshRenderer>(disc => (disc.Mesh, disc.Material, disc.CastsShadows) = (PropellerDisc.Mesh, PropellerDisc.Material, false));
-        fast.Transform.LocalScale = new Vector3(length, length, length);
-        fast.SetActive(false);
+        SceneObject fast = PropellerDisc.AddTo(m_scope, pivot, length, PropellerDisc.s_pale);
         MakePart(pivot, default, Text($"ball {hubColour} {length * 0.14f} {length * 0.14f} {length * 0.2f} 0 0 0"));
         return AddEngine(hub, power, sound, engine => (engine.AnimatedPropellerPivot, engine.SlowPropeller, engine.FastPropeller) = (pivot, slow, fast), pull);
     }

@@ -19,7 +19,7 @@ public sealed partial class AirplaneController : NetworkObject
 
     [Authored(optional: true)] public ChannelMix[] m_mixings = [];
 
-    /// <summary>Its wheels can be drawn in.</summary>
+    /// <summary>Whether its wheels can be drawn in.</summary>
     [Authored(optional: true)] public bool m_hasGear;
 
     private readonly float[] m_inputs = new float[(int)AircraftChannel.GEAR + 1];
@@ -35,7 +35,7 @@ public sealed partial class AirplaneController : NetworkObject
     private SmokeEmitter[] m_smokeEmitters = [];
     private WheelBrake[] m_brakes = [];
 
-    /// <summary>As the sticks stand, for what moves along with them.</summary>
+    /// <summary>How the sticks stand, for what moves along with them.</summary>
     public float m_rollInput, m_pitchInput, m_yawInput, m_throttleInput;
 
     /// <summary>0 with its wheels out, 1 with its wheels in.</summary>

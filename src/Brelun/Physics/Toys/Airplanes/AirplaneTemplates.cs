@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Each airplane has a look, a sound and a way to fly of its own.</summary>
+/// <summary>All airplanes: each has a look, a sound and a way to fly of its own.</summary>
 internal static class AirplaneTemplates
 {
     [Template("Toys/Biplane")]

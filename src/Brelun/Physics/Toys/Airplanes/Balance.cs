@@ -65,7 +65,7 @@ public sealed class Balance : Component
     /// <summary>Degrees down without an engine.</summary>
     [Authored(optional: true)] public float m_glide = 8;
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>How fast it rolls and pitches, in degrees a second.</summary>
     [Authored(optional: true)] public float m_rollRate = 160, m_pitchRate = 90;
 
     /// <summary>Whether it rolls over, and loops, for as long as the stick is held; others only lean, and climb.</summary>

@@ -10,7 +10,7 @@ public sealed partial class Engine : AircraftAttachment
 
     [Authored(optional: true)] public float IdleRPM = 400, MaxRPM = 2800;
 
-    /// <summary>Newtons, at scale 1.</summary>
+    /// <summary>Newtons at full power, at scale 1.</summary>
     [Authored(optional: true)] public float ForceAtMaxRPM = 0.25f;
 
     /// <summary>The middle of the stick gives just what carries the airplane, by all engines together.</summary>
@@ -18,7 +18,7 @@ public sealed partial class Engine : AircraftAttachment
 
     [Authored(optional: true)] public ThrustVector m_verticalVectoring, m_horizontalVectoring;
 
-    /// <summary>Added to its force when the stick is all the way ahead, as a share.</summary>
+    /// <summary>How much is added to its force when the stick is all the way ahead, as a share.</summary>
     [Authored(optional: true)] public float m_afterburner;
 
     /// <summary>Percent by which the turning of the thrust is finer around the middle of the stick.</summary>

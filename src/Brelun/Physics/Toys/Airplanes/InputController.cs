@@ -67,7 +67,7 @@ public sealed class InputController
         _ => ReflectedComponent.OrNull() is { } component && (m_readTruth ??= FieldReader<bool>.Find(component.GetType(), ReflectedFieldName))(component),
     };
 
-    /// <summary>True once for each press, if one asks in each frame.</summary>
+    /// <summary>Whether the button was pressed: true once for each press, if one asks in each frame.</summary>
     public bool GetButtonPressed()
     {
         bool wasPressed = m_wasPressed;

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Hoots when the wing on the same object soon won't carry any more.</summary>
 public sealed class StallWarner : AircraftAttachment
 {
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees between wing and air from which on it warns.</summary>
     [Authored(optional: true)] public float AngleOfAttackToTrigger = 12;
 
     private Wing m_attachedWing = null!;

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Steers the wheel on the same object on the ground.</summary>
 public sealed class SteerableNosewheel : AircraftAttachment
 {
-    /// <summary>Negative for a tail wheel.</summary>
+    /// <summary>Degrees that the wheel turns at most. Negative for a tail wheel.</summary>
     [Authored(optional: true)] public float MaxDeflectionDegrees = 30;
 
     [Authored] public InputController Controller = null!;

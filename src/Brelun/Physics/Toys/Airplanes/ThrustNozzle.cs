@@ -6,7 +6,7 @@ public sealed class ThrustNozzle : AircraftAttachment
     [Authored(optional: true)] public Aircraft.AircraftChannel m_channel;
     [Authored(optional: true)] public bool m_invertInput;
 
-    /// <summary>Newtons, at scale 1.</summary>
+    /// <summary>Newtons of full thrust, at scale 1.</summary>
     [Authored(optional: true)] public float m_maxThurst = 0.02f;
 
     /// <summary>Blows out of its other end too.</summary>

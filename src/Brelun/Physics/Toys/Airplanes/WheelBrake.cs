@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Holds the wheel on the same object.</summary>
 public sealed class WheelBrake : AircraftAttachment
 {
-    /// <summary>Newton metres, at scale 1.</summary>
+    /// <summary>Newton metres of the brake, at scale 1.</summary>
     [Authored(optional: true)] public float BrakeTorque = 0.002f;
 
     [Authored(optional: true)] public InputController Controller = new();

@@ -12,15 +12,15 @@ public sealed class Wing : AircraftAttachment
     /// <summary>Degrees at which the air leaves a flat plate.</summary>
     private const float k_plateStalls = 15;
 
-    /// <summary>Without one it is a flat plate.</summary>
+    /// <summary>Shape of the wing. Without one it is a flat plate.</summary>
     [Authored(optional: true)] public Aerofoil? Aerofoil = Aerofoil.s_cambered;
 
     [Authored(optional: true)] public int SectionCount = 4;
 
-    /// <summary>From the root to the tip. Negative for a left wing.</summary>
+    /// <summary>Way from the root to the tip. Negative for a left wing.</summary>
     [Authored(optional: true)] public float m_span = 0.15f;
 
-    /// <summary>At the root.</summary>
+    /// <summary>Depth of the wing at its root.</summary>
     [Authored(optional: true)] public float m_chord = 0.05f;
 
     /// <summary>The tip's chord as a share of the root's.</summary>

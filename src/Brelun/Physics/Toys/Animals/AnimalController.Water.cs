@@ -28,7 +28,7 @@ public sealed partial class AnimalController
         m_depth = Vector3.Dot(water.Center - m_body.Position, up) + Vector3.Dot(water.Extents, Vector3.Abs(up));
     }
 
-    /// <summary>Metres a second towards the depth that its rider wants.</summary>
+    /// <summary>How fast it rises towards the depth that its rider wants, in metres a second.</summary>
     private float FindRiseInWater()
     {
         float wanted = m_height * (Climb < 0 ? k_diving : Climb > 0 ? k_rising : k_afloat);

@@ -24,7 +24,7 @@ public sealed partial class AnimalController : Component
     /// <summary>The surface of feet that walk: they don't drag over the ground.</summary>
     private static readonly PhysicMaterial s_walking = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>How fast it walks, gallops, flies and jumps, in metres a second.</summary>
     [Authored(optional: true)] public float m_walkSpeed = 0.22f, m_sprintSpeed = 0.55f, m_flySpeed = 0.45f, m_jumpSpeed = 1.3f;
 
     /// <summary>Metres from the animal's feet to the top of its head.</summary>
@@ -47,7 +47,7 @@ public sealed partial class AnimalController : Component
 
     public bool IsHeld => m_body.IsKinematic;
 
-    /// <summary>Nobody rides the animal any more, and it may still fall.</summary>
+    /// <summary>Whether nobody rides the animal any more while it may still fall.</summary>
     public bool IsLanding => m_landing.IsOnCooldown();
 
     /// <summary>The animal is in a jump: its next one is a flight.</summary>

@@ -23,21 +23,24 @@ public sealed class CarController : Component
     /// <summary>The wheels that are seen.</summary>
     [Authored] public SceneObject[] m_wheelModels = [];
 
-    /// <summary>Newton metres, of all wheels together.</summary>
+    /// <summary>Newton metres of the engine, of all wheels together.</summary>
     [Authored(optional: true)] public float m_engineTorque = 0.01f;
 
     [Authored(optional: true)] public float m_brakeTorque = 0.02f;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres a second that it goes at most.</summary>
     [Authored(optional: true)] public float m_topSpeed = 0.8f;
 
-    /// <summary>Metres a second squared at full pedal. The engine is stronger: so a tap goes a short way, uphill too.</summary>
+    /// <summary>
+    /// How hard it speeds up at full pedal, in metres a second squared. The engine is stronger: so a tap goes a short
+    /// way, uphill too.
+    /// </summary>
     [Authored(optional: true)] public float m_pickUp = 0.9f;
 
     private RigidBody m_body = null!;
     private float m_askedSpeed;
 
-    /// <summary>At full lock, in degrees.</summary>
+    /// <summary>Degrees that the wheels turn at full lock.</summary>
     public float SteeringAngle { get; set; } = 15;
 
     /// <summary>1 forwards, -1 backwards. On other peers it is the driver's.</summary>

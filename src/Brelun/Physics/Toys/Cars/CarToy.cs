@@ -28,7 +28,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     /// <summary>Engine power added by the boost.</summary>
     [Authored(optional: true)] public float m_boostPowerIncrease = 0.666f;
 
-    /// <summary>Without it there is no boost.</summary>
+    /// <summary>The flame of the boost. Without it there is none.</summary>
     [Authored(optional: true)] public ParticleSystem? m_boostVFX;
 
     private readonly Cooldown m_jumping = new(), m_takingOff = new();

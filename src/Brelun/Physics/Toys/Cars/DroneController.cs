@@ -16,7 +16,7 @@ public sealed class DroneController : Component
 
     [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
 
-    /// <summary>Degrees at full stick.</summary>
+    /// <summary>Degrees that it leans at full stick.</summary>
     [Authored(optional: true)] public float m_maxAngle = 65;
 
     /// <summary>Times 25 degrees a second.</summary>
@@ -25,7 +25,7 @@ public sealed class DroneController : Component
     /// <summary>Share of its speed that it loses in a second.</summary>
     [Authored(optional: true)] public float m_artificialDragMult = 1.4f;
 
-    /// <summary>Metres a second squared at full stick.</summary>
+    /// <summary>How hard it speeds up at full stick, in metres a second squared.</summary>
     [Authored(optional: true)] public float m_thrusterAccel = 1.3f;
 
     /// <summary>Leaves its attitude to physics.</summary>

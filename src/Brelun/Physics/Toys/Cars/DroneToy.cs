@@ -16,6 +16,12 @@ public sealed class DroneToy : NetworkObject, I_InteractibleExtension, I_KeyDriv
     /// <summary>Each turns about its z axis.</summary>
     [Authored] public SceneObject[] m_rotors = [];
 
+    /// <summary>One on each rotor, seen in place of its blades once they spin fast. So a drone that hovers by itself looks the same all the time.</summary>
+    [Authored] public SceneObject[] m_discs = [];
+
+    /// <summary>Blink while somebody flies it, and are lit otherwise.</summary>
+    [Authored] public RendererBlinker m_lamps = null!;
+
     private readonly Predicate<Collider> m_isGround;
     private InputSocket m_inputSocket = null!;
     private DroneController m_drone = null!;
@@ -45,6 +51,16 @@ public sealed class DroneToy : NetworkObject, I_InteractibleExtension, I_KeyDriv
         m_drone.ScaleBy(deltaScale);
     }
 
+    [Notice]
+    private void InputConnectedEvent() => m_lamps.IsEnabled = true;
+
+    [Notice]
+    private void InputDisconnectedEvent()
+    {
+        m_lamps.IsEnabled = false;
+        m_lamps.SetRendererState(true);
+    }
+
     protected override void OnPhysicsStep()
     {
         if (m_myBody.IsKinematic || m_myBody.IsSleeping && !m_inputSocket.IsConnected())
@@ -57,12 +73,16 @@ public sealed class DroneToy : NetworkObject, I_InteractibleExtension, I_KeyDriv
 
     protected override void OnLateFrame()
     {
-        float time = World.Clock.FrameDelta;
-        m_spin = Scalar.MoveTowards(m_spin, m_drone.IsOn ? k_spin : 0, k_spinUp * time);
-        if (m_spin == 0)
+        float time = World.Clock.FrameDelta, wanted = m_drone.IsOn ? k_spin : 0;
+        if (m_spin == wanted)
             return;
+        m_spin = Scalar.MoveTowards(m_spin, wanted, k_spinUp * time);
         for (int i = 0; i < m_rotors.Length; i++)
+        {
             m_rotors[i].Transform.LocalRotation *= Rotation.AngleAxis((i is 0 or 3 ? 360 : -360) * m_spin * time, Vector3.UnitZ);
+            m_rotors[i].Get<MeshRenderer>()!.IsEnabled = m_spin < k_spin;
+            m_discs[i].SetActive(m_spin == k_spin);
+        }
     }
 
     private bool IsOnGround()

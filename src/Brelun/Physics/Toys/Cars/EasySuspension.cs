@@ -13,7 +13,7 @@ public sealed class EasySuspension : Component
     /// <summary>Radians a second.</summary>
     [Authored(optional: true)] public float naturalFrequency = 10;
 
-    /// <summary>At 1 it comes to rest without swinging.</summary>
+    /// <summary>How much springs are damped: at 1 the car comes to rest without swinging.</summary>
     [Authored(optional: true)] public float dampingRatio = 0.8f;
 
     /// <summary>Metres below the centre of mass at which the tyres push.</summary>

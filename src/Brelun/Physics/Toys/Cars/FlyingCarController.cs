@@ -17,10 +17,10 @@ public sealed class FlyingCarController : CarToy
 
     [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>How fast it jumps and lifts off, in metres a second.</summary>
     [Authored(optional: true)] public float m_jumpSpeed = 1.2f, m_liftOffSpeed = 0.8f;
 
-    /// <summary>Metres a second squared at full deflection.</summary>
+    /// <summary>How hard it rises at full deflection, in metres a second squared.</summary>
     [Authored(optional: true)] public float m_lift = 1.4f;
 
     private Thrusters m_flames = null!;

@@ -15,10 +15,10 @@ public sealed class SoccerCarController : CarToy
 
     [Authored(optional: true)] public float m_boostSteerAngle = 8;
 
-    /// <summary>Metres a second squared.</summary>
+    /// <summary>How hard the boost pushes, in metres a second squared.</summary>
     [Authored(optional: true)] public float m_boostThrust = 1.2f;
 
-    /// <summary>Metres a second: where the stick points, and up.</summary>
+    /// <summary>How fast it jumps where the stick points, and up, in metres a second.</summary>
     [Authored(optional: true)] public Vector2 m_jumpSpeed = new(0.6f, 1);
 
     private readonly Cooldown m_leavingGround = new();

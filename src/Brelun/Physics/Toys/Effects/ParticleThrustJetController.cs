@@ -8,7 +8,7 @@ public sealed class ParticleThrustJetController : Component
     private ParticleSystem m_particleSystem = null!;
     private float m_maxSpeed, m_maxEmission;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>How hard it pushes now, from 0 to 1.</summary>
     public float m_currentThrust { get; private set; }
 
     protected override void OnCreated()

@@ -11,10 +11,10 @@ public class SmokeEmitter : Component
     /// <summary>Part of the toy's speed that the smoke has at first: it is blown out backwards.</summary>
     [Authored(optional: true)] public float m_startSpeedFromRigidBodyMult = -0.25f;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that smoke is seen.</summary>
     [Authored(optional: true)] public float m_timeToLive = 2.2f;
 
-    /// <summary>Metres, where it leaves and where it fades, at scale 1.</summary>
+    /// <summary>Width of the smoke where it leaves and where it fades, in metres at scale 1.</summary>
     [Authored(optional: true)] public Vector2 m_width = new(0.008f, 0.045f);
 
     private SmokeTrail? m_currentTrail;

@@ -36,7 +36,7 @@ public sealed class SmokeTrail : Component
 
     private LineRenderer m_line = null!;
 
-    /// <summary>Around the line; none for mere lines in the air.</summary>
+    /// <summary>The smoke around the line; none for mere lines in the air.</summary>
     private SmokePuffs? m_puffs;
     private float m_timeToLive;
     private float m_toNext;

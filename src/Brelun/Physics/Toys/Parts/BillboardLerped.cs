@@ -7,7 +7,7 @@ public sealed class BillboardLerped : Component
 
     [Authored(optional: true)] public Pivot PivotAxis;
 
-    /// <summary>Share of the way in a second.</summary>
+    /// <summary>Share of the way that it turns in a second.</summary>
     [Authored(optional: true)] public float m_lerpSpeed = 5;
 
     protected override void OnFrame()

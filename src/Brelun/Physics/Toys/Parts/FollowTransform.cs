@@ -6,7 +6,7 @@ public sealed class FollowTransform : Component
 {
     [Authored(optional: true)] public SceneObject? m_target;
 
-    /// <summary>Share of the way in a second.</summary>
+    /// <summary>Share of the way that it goes in a second.</summary>
     [Authored(optional: true)] public float m_speed = 5;
 
     protected override void OnFrame()

@@ -4,7 +4,7 @@ namespace Brelun.Physics;
 [Agreed]
 public sealed class PaddleCollider : Component
 {
-    /// <summary>Newtons.</summary>
+    /// <summary>Newtons that carry the paddle.</summary>
     private const float k_lift = 0.4f;
 
     private RigidBody m_myBody = null!;

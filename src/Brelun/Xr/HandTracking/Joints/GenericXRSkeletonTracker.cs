@@ -3,13 +3,13 @@ namespace Brelun.Xr;
 /// <summary>The joints of a hand that the headset tracks by itself.</summary>
 public class GenericXRSkeletonTracker : HandInputDataProvider, I_HandSkeletonTracker
 {
-    /// <summary>Of all fingers but the thumb.</summary>
+    /// <summary>Numbers of the bones of all fingers but the thumb.</summary>
     [Authored(optional: true)] public BoneToIndexMap m_fingerBoneMapping = new(0, 1, 2, 3, 4);
 
-    /// <summary>Its first bone is the wrist.</summary>
+    /// <summary>Numbers of the thumb's bones, of which the first is the wrist.</summary>
     [Authored(optional: true)] public BoneToIndexMap m_thumbBoneMapping = new(1, 2, -1, 3, 4);
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Degrees from the device to the palm.</summary>
     [Authored(optional: true)] public Vector3 m_deviceToPalmRotation;
 
     [Authored(optional: true)] public Vector3 m_bone15ExtraRot = new(0, 0, 50);

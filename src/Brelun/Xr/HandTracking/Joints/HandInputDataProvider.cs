@@ -7,7 +7,7 @@ public abstract class HandInputDataProvider : Component
 {
     private readonly Pose[] m_bones = new Pose[HandBones.k_count];
 
-    /// <summary>Left or right.</summary>
+    /// <summary>Which hand it is, left or right.</summary>
     [Authored] public XrDeviceKinds m_deviceHand;
 
     public ReadOnlySpan<Pose> Bones => m_bones;

@@ -7,7 +7,7 @@ public sealed class XRHand
 {
     private readonly Pose[] m_bones = new Pose[HandSkeleton.k_boneCount];
 
-    /// <summary>In the order in which devices report them.</summary>
+    /// <summary>The fingers in the order in which devices report them.</summary>
     private readonly XRFinger[] m_fingers;
 
     private readonly Quaternion m_deviceToPalmRotation;

@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>For devices that look after the room's meshes themselves, as long as this object is active.</summary>
+/// <summary>Scans the room on devices that look after its meshes themselves, as long as this object is active.</summary>
 [Agreed]
 public sealed class SpatialMappingMagicLeapImplementation : Component, I_SpatialMappingImplementation
 {

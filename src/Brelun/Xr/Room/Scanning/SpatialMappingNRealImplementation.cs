@@ -2,7 +2,7 @@ using Platform.Xr;
 
 namespace Brelun.Xr;
 
-/// <summary>For glasses that find the planes of the room.</summary>
+/// <summary>Scans the room with glasses that find its planes.</summary>
 public sealed class SpatialMappingNRealImplementation : Component, I_SpatialMappingImplementation
 {
     private const float k_thickness = 0.002f;

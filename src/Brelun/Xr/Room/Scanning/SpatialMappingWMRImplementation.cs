@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>For devices that answer with meshes of the room.</summary>
+/// <summary>Scans the room on devices that answer with meshes of it.</summary>
 public sealed class SpatialMappingWMRImplementation : Component, I_SpatialMappingImplementation
 {
     internal static readonly Material s_lines = new(Shading.Grid, UiStyle.s_periwinkle.WithAlpha(0.08f))

@@ -4,7 +4,7 @@ namespace Brelun.Sharing;
 /// How many bytes each of the others may leave with this peer. No honest user comes near; one gone wild stops there, and
 /// the rest of the room plays on.
 /// </summary>
-internal sealed class MemberShares
+internal sealed class ByteShares
 {
     /// <summary>How many shares all others have together: whoever leaves and comes back is somebody else here.</summary>
     private const int k_sharesForAll = 4;

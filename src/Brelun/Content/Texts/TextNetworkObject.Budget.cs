@@ -8,7 +8,7 @@ public sealed partial class TextNetworkObject
 {
     private const float k_betweenTries = 10;
 
-    /// <summary>In letters. Longer ones that others write are made beside the scene.</summary>
+    /// <summary>Letters of a short text. Longer ones that others write are made beside the scene.</summary>
     private const int k_short = 100;
 
     /// <summary>Corners a second of one text that others go on changing: each time the graphics device gets all of them.</summary>
@@ -33,7 +33,7 @@ public sealed partial class TextNetworkObject
             WaitForTurn();
     }
 
-    private bool TryBuild() => World.Service<TextMemory>().TryBuild(World.Clock.Frame, Build);
+    private bool TryBuild() => World.Service<TextBudget>().TryBuild(World.Clock.Frame, Build);
 
     private void WaitForTurn()
     {
@@ -52,7 +52,7 @@ public sealed partial class TextNetworkObject
         BrelunTextModel model = m_myTextModel!;
         Dress(model);
         (string words, TextStyle style) = (m_text.Value, model.Style);
-        m_writing = World.Service<TextMemory>().TryWrite(() => World.Background.Run(this, () => new WrittenText(words, style), ShowWritten));
+        m_writing = World.Service<TextBudget>().TryWrite(() => World.Background.Run(this, () => new WrittenText(words, style), ShowWritten));
         m_isWaiting = m_writing is null;
         return !m_isWaiting;
     }
@@ -79,7 +79,7 @@ public sealed partial class TextNetworkObject
         m_isWaiting = false;
         m_frameOfBuild = World.Clock.Frame;
         model.SetTextData(words);
-        FileMemory pot = World.Service<TextMemory>().Pot;
+        FileMemory pot = World.Service<TextBudget>().Pot;
         long corners = model.CountCorners(), size = VoxelMemory.ForMesh(corners);
         m_restsUntil = World.Clock.Time + corners / k_pace;
         m_memory = World.Service<Handiwork>().HasWorkedOn(GetNetworkViewId()) ? pot.Count(size) : pot.TryTake(size);

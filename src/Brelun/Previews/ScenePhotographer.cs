@@ -1,0 +1,99 @@
+using Brelun.House;
+
+namespace Brelun.Previews;
+
+/// <summary>
+/// Photographs the scene each time that somebody has worked on it, as the user sees it but without hands and windows. The newest
+/// picture is saved with the scene. Where nobody draws the world there is none.
+/// </summary>
+public sealed class ScenePhotographer : Singleton<ScenePhotographer>
+{
+    private const int k_width = 384, k_height = 216;
+
+    /// <summary>Seconds until what was put down lies still.</summary>
+    private const float k_timeToSettle = 1;
+
+    /// <summary>Width by height of the lowest place that shows the picture, which cuts off the rest above and below.</summary>
+    private const float k_lowest = 2.8f;
+
+    /// <summary>Degrees. From higher up, things that stand far apart would look small.</summary>
+    private const float k_steepest = 20;
+
+    /// <summary>Of the picture around what stands in it, and degrees from its lower edge to the upper one.</summary>
+    private const float k_margin = 1.1f, k_narrowest = 12, k_widest = 70;
+
+    /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
+    private const float k_nearest = 0.1f;
+
+    private Camera? m_camera;
+
+    /// <summary>What stands in the picture that is being taken, and in the newest one.</summary>
+    private SceneObject[] m_aimedAt = [], m_shown = [];
+
+    private Texture? m_photo;
+
+    /// <summary>The newest picture of the scene as a file. Null without one.</summary>
+    internal byte[]? FindPhoto() =>
+        m_photo is { } photo && Array.Exists(m_shown, static thing => thing.IsAlive()) ? PictureFile.ToJpeg(photo.Width, photo.Height, photo.Pixels) : null;
+
+    /// <summary>Takes a picture, which is there once the next frame is drawn.</summary>
+    internal void Photograph()
+    {
+        Cancel(Photograph);
+        m_camera.OrNull()?.SceneObject.Destroy();
+        m_camera = null;
+        if (GameManager.Instance.GetStage() is not { } stage || StageFigure.FindShown(stage) is not [_, ..] shown)
+            return;
+        m_aimedAt = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson).Select(static thing => thing.SceneObject)];
+        m_camera = World.CreateObject("Camera", SceneObject).Add<Camera>();
+        (m_camera.Target, m_camera.ShowsSky, m_camera.Background) = (new Texture(k_width, k_height, []), GameCamera.main.ShowsSky, GameCamera.main.Background);
+        m_camera.Subjects = World.Find<HomeRoom>() is { } home ? [home.SceneObject, .. m_aimedAt] : m_aimedAt;
+        Aim(m_camera, GameCamera.Head.Position, Array.ConvertAll(shown, static thing => GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)));
+        IsIdle = false;
+    }
+
+    protected override void OnCreated()
+    {
+        World.Service<Handiwork>().Done.Add(FollowWork);
+        IsIdle = true;
+    }
+
+    protected override void OnDestroyed() => World.Service<Handiwork>().Done.Remove(FollowWork);
+
+    protected override void OnFrame()
+    {
+        if (m_camera.OrNull() is { Target: { Version: > 0 } photo } camera)
+        {
+            (m_photo, m_shown) = (photo, m_aimedAt);
+            camera.SceneObject.Destroy();
+            m_camera = null;
+        }
+        IsIdle = !m_camera.IsAlive();
+    }
+
+    [Notice]
+    private void OnSceneHasCome() => FollowWork(Handiwork.DEED.MADE);
+
+    private void FollowWork(Handiwork.DEED deed)
+    {
+        Cancel(Photograph);
+        After(k_timeToSettle, Photograph);
+    }
+
+    /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see just that.</summary>
+    private static void Aim(Camera camera, Vector3 user, Bounds[] things)
+    {
+        Vector3 middle = things.Aggregate(static (all, next) => all.With(next)).Center, way = middle - user;
+        float pitch = MathF.Atan2(-way.Y, new Vector2(way.X, way.Z).Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
+        Quaternion rotation = Rotation.FromEuler(MathF.Min(pitch, k_steepest), yaw, 0);
+        Vector3 eye = middle - rotation.Rotate(Vector3.UnitZ) * way.Length();
+        Matrix4x4 toView = Matrix4x4.CreateTranslation(-eye) * Matrix4x4.CreateFromQuaternion(rotation.Inverse());
+        Bounds seen = things.Select(thing => SeenFrom(thing.Transformed(toView))).Aggregate(static (all, next) => all.With(next));
+        camera.Transform.SetPose(eye, Rotation.LookRotation(rotation.Rotate(seen.Center with { Z = 1 })));
+        float half = MathF.Max(seen.Extents.X, seen.Extents.Y * k_lowest) * k_margin * k_height / k_width;
+        camera.FieldOfView = Math.Clamp(2 * MathF.Atan(half) * Scalar.k_radToDeg, k_narrowest, k_widest);
+    }
+
+    /// <summary>What a box takes of a picture that is a metre away.</summary>
+    private static Bounds SeenFrom(Bounds box) => new(box.Center / MathF.Max(box.Center.Z, k_nearest), box.Extents / MathF.Max(box.Center.Z, k_nearest));
+}
