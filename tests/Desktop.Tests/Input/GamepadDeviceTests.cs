@@ -12,6 +12,9 @@ namespace Desktop.Tests.Input;
 [Collection(WindowCollection.k_name)]
 public sealed unsafe class GamepadDeviceTests : WorldTest
 {
+    private static readonly (short, short)[] s_corners =
+        [(short.MinValue, short.MinValue), (short.MinValue, short.MaxValue), (short.MaxValue, short.MinValue), (short.MaxValue, short.MaxValue)];
+
     private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
     private readonly WindowInput m_input;
     private readonly SDL_JoystickID m_id;
@@ -53,7 +56,7 @@ public sealed unsafe class GamepadDeviceTests : WorldTest
     [Fact]
     public void Both_sticks_reach_every_corner()
     {
-        foreach ((short x, short y) in (ReadOnlySpan<(short, short)>)[(short.MinValue, short.MinValue), (short.MinValue, short.MaxValue), (short.MaxValue, short.MinValue), (short.MaxValue, short.MaxValue)])
+        foreach ((short x, short y) in s_corners)
         {
             for (int stick = 0; stick < 2; stick++)
             {
