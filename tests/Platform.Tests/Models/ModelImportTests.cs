@@ -105,7 +105,8 @@ public sealed class ModelImportTests : WorldTest
         Assert.All(read.Mesh!.Normals, normal => Assert.Equal(1, normal.Length(), 0.001f));
 
         static IEnumerable<(Vector3, Vector3)> CornersOf(Mesh mesh, int part) =>
-            mesh.SubMeshes[part].Take(3).Select(corner => (mesh.Vertices[corner], mesh.Normals[corner])).OrderBy(corner => corner.Item1.X).ThenBy(corner => corner.Item1.Y);
+            mesh.SubMeshes[part].Take(3).Select(corner => (mesh.Vertices[corner], mesh.Normals[corner]))
+                .OrderBy(corner => corner.Item1.X).ThenBy(corner => corner.Item1.Y);
     }
 
     [Fact]
