@@ -26,7 +26,9 @@ internal sealed class CoveredWindows : Component
         m_pause.StartCooldown(k_pause);
         Camera camera = GameCamera.main;
         SceneObject windows = UIManager.Instance.GetUIParentTransform().SceneObject;
-        bool areCovered = windows.Children.Any(window => window.IsActiveInHierarchy && IsCovered(window));
+        bool areCovered = false;
+        for (int i = 0; i < windows.Children.Count && !areCovered; i++)
+            areCovered = IsCovered(windows.Children[i]);
         if (areCovered && camera.Foreground.OrNull() is null)
             camera.Foreground = windows;
         else if (!areCovered && camera.Foreground == windows)
@@ -35,7 +37,7 @@ internal sealed class CoveredWindows : Component
 
     private bool IsCovered(SceneObject window)
     {
-        if (UIWindowBody.GroundOf(window) is not { } ground)
+        if (!window.IsActiveInHierarchy || FindGround(window) is not { } ground)
             return false;
         Vector3 eye = GameCamera.main.Transform.Position, corner = ground.Size * k_toCorner;
         int covered = 0;
@@ -47,6 +49,15 @@ internal sealed class CoveredWindows : Component
                 covered++;
         }
         return covered >= k_many;
+    }
+
+    /// <summary>The body of a window, which lies right below it: menus have thousands of parts.</summary>
+    private static BoxCollider? FindGround(SceneObject window)
+    {
+        for (int i = 0; i < window.Children.Count; i++)
+            if (window.Children[i].Layer == Layers.UI_BACKGROUND && window.Children[i].Get<BoxCollider>() is { } ground)
+                return ground;
+        return null;
     }
 
     private bool IsMet(Vector3 from, Vector3 to) =>

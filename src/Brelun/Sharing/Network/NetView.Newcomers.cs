@@ -14,7 +14,8 @@ public sealed partial class NetView
     /// <summary>Seconds in which changes gather: newcomers are told how it stands then.</summary>
     private const float k_moment = 0.5f;
 
-    private readonly Dictionary<Player, (double Until, double End)> m_newcomers = [];
+    /// <summary>By their numbers: who has left stays in nobody's memory.</summary>
+    private readonly Dictionary<int, (double Until, double End)> m_newcomers = [];
     private readonly HashSet<Action<Player>> m_toRepeat = [];
 
     public void RPC_Player(string methodName, Player targetPlayer, params object?[] parameters)
@@ -23,8 +24,8 @@ public sealed partial class NetView
             return;
         Call(methodName, player, parameters);
         double now = World.Clock.Time;
-        double end = m_newcomers.TryGetValue(targetPlayer, out (double, double End) newness) ? newness.End : now + k_longestNewness;
-        m_newcomers[targetPlayer] = (Math.Min(now + k_newness, end), end);
+        double end = m_newcomers.TryGetValue(player.Number, out (double, double End) newness) ? newness.End : now + k_longestNewness;
+        m_newcomers[player.Number] = (Math.Min(now + k_newness, end), end);
     }
 
     /// <summary>Tells newcomers in a moment how it stands after a change that somebody else has made. False if they wait for that already.</summary>
@@ -41,9 +42,9 @@ public sealed partial class NetView
     {
         Action<Player>[] toRepeat = [.. m_toRepeat];
         m_toRepeat.Clear();
-        foreach ((Player player, (double until, _)) in m_newcomers.ToArray())
-            if (!player.IsAlive())
-                m_newcomers.Remove(player);
+        foreach ((int number, (double until, _)) in m_newcomers.ToArray())
+            if (PlayerManager.Instance.GetPlayerById(number) is not { } player)
+                m_newcomers.Remove(number);
             else if (World.Clock.Time <= until + 2 * k_moment)
                 Array.ForEach(toRepeat, tell => tell(player));
     }
