@@ -45,9 +45,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Bounds room = new Bounds(m_letters.Center, Vector3.Max(m_letters.Extents, s_roomToWrite / 2)).Grown(k_margin);
         Vector3 whole = WindowsInView.KeepWhole(new Rect(room.Min.X, room.Min.Y, room.Size.X, room.Size.Y), new Pose(Eye.ToWorld(seen), turn));
         var start = new Pose(Eye.ToWorld(seen * (Eye.ToLocal(whole).Z / seen.Z)), turn);
-        // The menu comes back when the panel closes.
-        BoxCollider? menu = UIManager.Instance.MainMenu.OrNull() is { } hidden ? UIWindowBody.GroundOf(hidden, inactiveToo: true) : null;
-        BoxCollider[] windows = [.. WindowsInView.FindBodies(text.World), .. menu is null ? [] : new[] { menu }];
+        BoxCollider[] windows = [.. WindowsInView.FindBodies(text.World).Append(WindowsInView.Menu).OfType<BoxCollider>()];
         return FindFree(start, room, [.. windows, .. Beacon.FindColliders(text.World, except: text.GetInteractible()?.GetBeacon())])
             ?? FindFree(start, room, windows)
             ?? start with { Position = KeepInRoom(start.Position, new Vector2(room.Size.X, room.Size.Y)) };

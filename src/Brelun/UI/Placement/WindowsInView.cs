@@ -99,6 +99,9 @@ internal static class WindowsInView
         ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
 
+    /// <summary>Of the menu, also while it is hidden: it comes back when the panel before it closes.</summary>
+    internal static BoxCollider? Menu => UIManager.Instance.MainMenu.OrNull() is { } menu ? UIWindowBody.GroundOf(menu, inactiveToo: true) : null;
+
     /// <summary>What somebody has placed.</summary>
     internal static IEnumerable<BoxCollider> FindThings(World world) =>
         world.FindAll<BoxCollider>().Where(static box => box.SceneObject.Layer == Layers.Interactible);

@@ -87,27 +87,44 @@ public sealed partial class VoxelCreatorController
             return middle - Vector3.UnitY * (below.Distance - k_aboveTable);
         }
 
+        Rect AreaOf(Vector3 middle) => WindowsInView.AreaSeenFrom(new Pose(middle, Transform.Rotation).ToLocal(eyes), Bounds.FromSize(default, size));
+
         // Part of it that lies behind others.
         float FindHidden(Vector3 middle)
         {
-            Rect area = WindowsInView.AreaSeenFrom(new Pose(middle, Transform.Rotation).ToLocal(eyes), Bounds.FromSize(default, size));
+            Rect area = AreaOf(middle);
             float distance = Vector3.Distance(eyes.Position, middle);
             return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / (area.Width * area.Height);
         }
 
         Vector3 FindInAir()
         {
-            Plan picture = WindowsInView.MakePlan(others.Select(static other => other.Area));
-            float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest);
-            Vector3[] free = [.. s_distances.Select(farther => FindCorner(picture, first * farther)).Where(corner => IsFreeAt(corner, size))];
+            Rect[] menu = WindowsInView.Menu is { } body ? [WindowsInView.AreaSeenFrom(eyes, body)] : [];
+            Plan picture = WindowsInView.MakePlan([.. menu, .. others.Select(static other => other.Area)]);
+            float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2;
+            Vector3[] free = [.. from farther in s_distances
+                let corner = FindCorner(picture, first * farther)
+                where IsFreeAt(corner, size)
+                orderby MathF.Abs(farther - 1) + Judge(picture, AreaOf(corner + toMiddle))
+                select corner];
             return free.Where(corner => SightLine.IsClear(World, eyes.Position, corner + toMiddle)).Concat(free)
                 .FirstOrDefault(otherwise ?? FindCorner(picture, first));
         }
 
-        Vector3 FindCorner(Plan picture, float toFront)
+        // How much it covers, and how far from where it is wanted.
+        static float Judge(Plan picture, Rect area) => picture.Cover(area.Size, area.Middle) / (area.Width * area.Height)
+            + Vector2.Distance(area.Middle, s_inAir * WindowsInView.HalfPicture);
+
+        Vector3 FindCorner(Plan picture, float depth)
         {
-            Vector2 seen = picture.Find(new Vector2(size.X, size.Y) / toFront, s_inAir * WindowsInView.HalfPicture);
-            Vector3 middle = eyes.ToWorld(new Vector3(seen, 1) * (toFront + size.Z / 2)), corner = middle - toMiddle;
+            Vector3 seen = new Vector3(s_inAir * WindowsInView.HalfPicture, 1) * depth;
+            // Elsewhere in the picture it has another shape.
+            for (int i = 0; i < 2; i++)
+            {
+                Rect area = AreaOf(eyes.ToWorld(seen));
+                seen += new Vector3(picture.Find(area.Size, area.Middle) - area.Middle, 0) * depth;
+            }
+            Vector3 middle = eyes.ToWorld(seen), corner = middle - toMiddle;
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
                 corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
