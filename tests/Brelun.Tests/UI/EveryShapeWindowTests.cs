@@ -172,6 +172,36 @@ public sealed class EveryShapeWindowTests : RoomTest
         }
     }
 
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_message_can_be_read_at_any_distance(int width, int height)
+    {
+        World world = Start(width, height);
+        foreach (float distance in (float[])[0.4f, 1, 2])
+            In(world, () =>
+            {
+                Transform eye = GameCamera.main.Transform;
+                FloatingText text = world.Instantiate(FloatingTextManager.Instance.m_textPrefab).Get<FloatingText>()!;
+                text.Transform.Position = eye.Position + eye.Forward * distance;
+                text.InitializeWith("Locked", 2, distance, hasOwnPlace: true);
+                float points = text.m_myText.m_size / distance * height / (2 * GameCamera.main.HalfHeight);
+                Assert.True(points > 8.6f, $"{points} at {distance} m");
+                text.SceneObject.Destroy();
+            });
+    }
+
+    /// <summary>The message came first, and the word grows below it.</summary>
+    [Fact]
+    public void A_message_gives_way_to_a_word_that_is_written()
+    {
+        World world = Start(1280, 720);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 0.8");
+        In(world, () => FloatingTextManager.Instance.Display("A scene of last time<br>is in Inventory,<br>where everything is<br>that was kept"));
+        Drive(world, "type \"Hello everybody\"\nwait 0.6");
+        In(world, () => Assert.Equal(0, AreaOf(world.Find<FloatingText>()!).SharedWith(AreaOf(world.Find<TextNetworkObject>()!.GetInteractible()!.GetBeacon()!.GetCollider()))));
+    }
+
     [Fact]
     public void A_message_goes_along_when_the_program_moves_the_eyes_and_stays_when_its_reader_turns()
     {

@@ -113,6 +113,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
         text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
         m_put = PoseOf(text);
+        FloatingTextManager.Instance.LookAgain();
     }
 
     private static Pose PoseOf(TextNetworkObject text) => new(text.Transform.Position, text.Transform.Rotation);
