@@ -94,7 +94,7 @@ public sealed partial class VoxelCreatorController
         {
             Rect area = AreaOf(middle);
             float distance = Vector3.Distance(eyes.Position, middle);
-            return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / (area.Width * area.Height);
+            return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / area.Surface;
         }
 
         Vector3 FindInAir()
@@ -112,7 +112,7 @@ public sealed partial class VoxelCreatorController
         }
 
         // How much it covers, and how far from where it is wanted.
-        static float Judge(Plan picture, Rect area) => picture.Cover(area.Size, area.Middle) / (area.Width * area.Height)
+        static float Judge(Plan picture, Rect area) => picture.Cover(area.Size, area.Middle) / area.Surface
             + Vector2.Distance(area.Middle, s_inAir * WindowsInView.HalfPicture);
 
         Vector3 FindCorner(Plan picture, float depth)
