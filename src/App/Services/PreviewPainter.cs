@@ -7,7 +7,10 @@ using SkiaSharp;
 
 namespace App;
 
-/// <summary>Paints the voxel preview of a published thing, seen from above its front corner, for people with a browser.</summary>
+/// <summary>
+/// Makes the picture of a published thing for people with a browser: the photograph of a scene, else the voxel preview, seen from above
+/// its front corner.
+/// </summary>
 internal static class PreviewPainter
 {
     private const int k_side = 480;
@@ -22,7 +25,10 @@ internal static class PreviewPainter
     {
         try
         {
-            if (SaveFormat.Read<VoxelPreview>(record)?.serializedVolume is not { compressedFrames: [var frame, ..] } volume)
+            VoxelPreview preview = SaveFormat.Read<VoxelPreview>(record);
+            if (preview.LoadPhoto() is { } photo)
+                return PictureFile.ToPng(photo.Width, photo.Height, photo.Pixels);
+            if (preview.serializedVolume is not { compressedFrames: [var frame, ..] } volume)
                 return null;
             var size = new VoxelGrid(volume.xSize, volume.ySize, volume.zSize);
             return size is { IsReasonable: true, Count: <= k_mostVoxels }

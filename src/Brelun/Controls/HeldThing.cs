@@ -61,6 +61,16 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
     }
 
+    /// <summary>From its place to the middle of its lower side.</summary>
+    internal Vector3 ToFoot
+    {
+        get
+        {
+            Bounds box = FindBox();
+            return box.Center with { Y = box.Min.Y };
+        }
+    }
+
     /// <summary>The box around all of it, seen from its place.</summary>
     internal Bounds FindBox() => FindBox(Quaternion.Identity);
 

@@ -35,8 +35,13 @@ internal static partial class Meadow
         bool isOnRoad = Vector3.Distance(foot with { Y = 0 }, s_middle) is > k_roadFrom - k_border and < k_roadTo + k_border || isAtPath && DistanceToPath(foot) < 0.45f;
         if (isBlade && !isOnRoad)
         {
-            builder.Colour = InAir(GrassAt(foot) * (0.8f + 0.14f * chance), foot);
-            AddBlade(builder, foot, foot + (Vector3.UnitY + 0.5f * aside) * (0.022f * size), new Vector3(cosine, 0, -sine) * (0.0035f * size));
+            var across = new Vector3(cosine, 0, -sine);
+            for (int i = -1; i <= 1; i++)
+            {
+                builder.Colour = InAir(GrassAt(foot) * (0.86f + 0.06f * i + 0.08f * chance), foot);
+                Vector3 way = 0.3f * aside + 0.55f * i * across + Vector3.UnitY * (1 - 0.3f * MathF.Abs(i));
+                AddBlade(builder, foot + 0.004f * size * i * across, foot + 0.026f * size * way, 0.005f * size * across);
+            }
             return;
         }
         builder.Colour = InAir(isOnRoad ? s_path * (0.86f + 0.08f * chance) : GrassAt(foot) * (chance < 0.5f ? 0.9f : 1.07f), foot);

@@ -70,15 +70,24 @@ internal static partial class Meadow
             builder.Colour = InAir(petals * 0.8f, foot);
             builder.AddFace(At(270, 0.7f, 0), At(180, 0.7f, 0), At(90, 0.7f, 0), At(0, 0.7f, 0));
         }
-        float width = 165f / kind.Count;
+        float width = 180f / kind.Count;
         for (int i = 0; i < kind.Count; i++)
         {
             float angle = 360f * i / kind.Count;
             builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
-            builder.AddFace(At(angle, 0.1f, 0), At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
+            if (isSimple)
+            {
+                builder.AddFace(At(angle, 0.1f, 0), At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
+                continue;
+            }
+            Vector3 left = At(angle - width, 0.7f, 0.1f), right = At(angle + width, 0.7f, 0.1f);
+            builder.AddFace(At(angle, 0.1f, 0), left, At(angle, 0.7f, 0.1f), right);
+            builder.AddFace(left, At(angle - 0.5f * width, 1, 0.18f), At(angle + 0.5f * width, 1, 0.18f), right);
         }
         builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
-        builder.AddFace(At(0, 0.36f, 0.2f), At(90, 0.36f, 0.2f), At(180, 0.36f, 0.2f), At(270, 0.36f, 0.2f));
+        // Turned by half a right angle, both are round.
+        for (int turned = 0; turned <= (isSimple ? 0 : 45); turned += 45)
+            builder.AddFace(At(turned, 0.34f, 0.2f), At(turned + 90, 0.34f, 0.2f), At(turned + 180, 0.34f, 0.2f), At(turned + 270, 0.34f, 0.2f));
 
         Vector3 At(float angle, float reach, float rise)
         {

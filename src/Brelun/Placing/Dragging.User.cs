@@ -24,6 +24,9 @@ internal sealed partial class Dragging
     /// <summary>Height of the up direction of what has fallen over, at most.</summary>
     private const float k_lying = 0.85f;
 
+    /// <summary>Metres before the eyes from which on the ground below a thing is seen.</summary>
+    private const float k_overTable = 0.75f;
+
     private const float k_upright = 0.9999f;
 
     /// <summary>It is still a thumbnail before its button.</summary>
@@ -40,9 +43,6 @@ internal sealed partial class Dragging
 
     /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
     private bool m_isLifted;
-
-    /// <summary>The wheel has pushed the thing away, and so beyond the edge of the table, too.</summary>
-    private bool m_isPushedAway;
 
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
     private bool m_isInRoom;
@@ -91,7 +91,7 @@ internal sealed partial class Dragging
         m_goal = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isPushedAway, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, false, null);
+        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
@@ -156,7 +156,6 @@ internal sealed partial class Dragging
     private void Lift(in HandInput input, Landing? landing)
     {
         (m_isStirred, m_restingSight) = (true, null);
-        m_isPushedAway = input.Push > 0;
         m_companionDepth = null;
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
@@ -177,24 +176,31 @@ internal sealed partial class Dragging
     private float FloatingDepth(in HandInput input) => m_floatingDistance / MathF.Max(GroundDistance(input, 1), k_steepest);
 
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
-    /// <param name="landing">Becomes null where it won't go there: then it stays at its distance.</param>
-    private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, ref Landing? landing, in HeldThing held)
+    private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
+        m_rest = null;
         float floating = m_companionDepth ?? FloatingDepth(input);
-        if (landing is not { } place)
-            return (floating, Vector3.Zero);
-        float depth = m_isLetGo ? place.Distance : place.HeldAt;
-        if (HangsThere(place, held))
-            return (depth, Vector3.Zero);
-        bool isInReach = place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn);
-        if (!isInReach && depth > floating)
+        if (landing is { } place)
         {
-            landing = null;
-            return (floating, Vector3.Zero);
+            float depth = m_isLetGo ? place.Distance : place.HeldAt;
+            if (HangsThere(place, held))
+                return (depth, Vector3.Zero);
+            if (place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn))
+            {
+                m_floatingDistance = GroundDistance(input, depth);
+                m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
+                return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
+            }
+            floating = MathF.Min(floating, depth);
         }
-        if (isInReach)
-            m_floatingDistance = GroundDistance(input, depth);
-        return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
+        if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
+            return (floating, Vector3.Zero);
+        m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)))
+            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        if (!m_isLetGo || m_rest is not { } rest)
+            return (floating, Vector3.Zero);
+        float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);
+        return (there, rest - PlaceAt(input, held, there));
     }
 
     /// <summary>

@@ -19,6 +19,9 @@ internal sealed partial class Dragging
     /// <summary>How much farther a surface under the mouse may go off than the mouse goes on. More is an edge: there it glides.</summary>
     private const float k_steepestWay = 5;
 
+    /// <summary>Metres for each one of its way that a thing may be below its place there. Lower, it rises first.</summary>
+    private const float k_steepestBack = 0.3f;
+
     private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
 
@@ -35,6 +38,9 @@ internal sealed partial class Dragging
 
     /// <summary>How far the thing is from its place on the line of sight, and how far it shall be.</summary>
     private Vector3 m_shift, m_goalShift;
+
+    /// <summary>Where the thing will stand if it is let go; null if that isn't known.</summary>
+    private Vector3? m_rest;
 
     private float m_settlingTime;
 
@@ -112,63 +118,47 @@ internal sealed partial class Dragging
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         else if (held is { IsNew: true, IsFlat: true })
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
-        Landing? meant = landing;
-        (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
-        if (landing is null && held.Falls && !m_isInRoom && (m_isLetGo || !(m_isPushedAway || isPassing)) && m_speed < k_throwingSpeed)
-            (depth, shift) = StayOverGround(input, held, depth, m_isLetGo ? meant : null);
+        (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         (depth, shift) = StayNear(input, held, depth, shift);
         if (m_isStirred)
-            GoTo(depth, shift, input, isThrown: m_speed > k_throwingSpeed && held.CanFly);
+            GoTo(depth, shift, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
-            ShowSpot(input, held, landing);
+            ShowSpot(input, held);
         else
             m_spot.Hide();
         KeepInSight(input, held);
         return held;
     }
 
-    /// <summary>
-    /// It would fall out of sight, behind the table or to the user's feet. While it is held it gives way to the eyes a little; let
-    /// go, it goes as far as it must, and at last to where somebody points.
-    /// </summary>
-    private (float Depth, Vector3 Shift) StayOverGround(in HandInput input, in HeldThing held, float depth, Landing? meant)
-    {
-        const float farthest = 0.6f;
-        Vector3 place = PlaceAt(input, held, depth), toEyes = PointAt(input, 0) - PointAt(input, 1);
-        float nearer = m_isLetGo ? depth - HandControls.k_nearest : farthest, farther = meant is { } there ? there.Distance - depth : 0;
-        if (m_surroundings.FindWayOverGround(held, place, toEyes, nearer) is { } back)
-            return (depth - back, Vector3.Zero);
-        if (m_surroundings.FindWayOverGround(held, place, -toEyes, farther) is { } on)
-            return (depth + on, Vector3.Zero);
-        return meant is { IsGround: true } ground ? (ground.Distance, ground.Shift) : (depth, Vector3.Zero);
-    }
-
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
-    private void ShowSpot(in HandInput input, in HeldThing held, Landing? landing)
+    private void ShowSpot(in HandInput input, in HeldThing held)
     {
-        Bounds box = held.FindBox();
-        Vector3 toFoot = box.Center with { Y = box.Min.Y }, foot = PlaceAt(input, held, m_depth) + m_shift + toFoot;
-        Vector3? ground = landing is { IsGround: true } place ? PlaceAt(input, held, place.Distance) + place.Shift + toFoot : m_surroundings.FindBelow(foot);
-        if (ground is { } spot)
-            m_spot.Show(input.World, foot, spot, MathF.Min(box.Extents.X, box.Extents.Z));
+        Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
+        if ((m_rest + held.ToFoot ?? m_surroundings.FindBelow(foot)) is { } spot)
+            m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else
             m_spot.Hide();
     }
 
-    /// <summary>Lets the thing glide to a distance. Otherwise it is always where the mouse points, but for what it would be put into.</summary>
-    private void GoTo(float goal, Vector3 shift, in HandInput input, bool isThrown)
+    /// <summary>
+    /// Lets the thing glide to a distance. On its way there it is always where the mouse points. Only from behind the table
+    /// it comes over its edge.
+    /// </summary>
+    private void GoTo(float goal, Vector3 shift, in HandInput input, in HeldThing held, bool isThrown)
     {
         float change = goal - m_goal;
         (m_goal, m_goalShift) = (goal, shift);
         if (MathF.Abs(change) < k_steepestWay * m_speed * input.Delta)
             m_depth += Math.Clamp(change, -s_back.Fastest * input.Delta, s_away.Fastest * input.Delta);
+        if (m_depth > goal && !m_surroundings.IsSeen(FootOf(input, held)))
+            (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, goal), goal);
         m_depth = Ease(m_depth, goal, input.Delta);
-        m_shift = Vector3.Lerp(shift, m_shift, MathF.Exp(-s_back.Rate * input.Delta));
+        Vector3 left = shift - m_shift, next = left.Y > k_steepestBack * (left with { Y = 0 }).Length() ? new Vector3(0, left.Y, 0) : left;
+        m_shift = m_shift.MoveTowards(m_shift + next, Ease(0, next.Length(), input.Delta, m_isLetGo ? s_away : s_back));
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
-        float left = MathF.Abs(goal - m_depth) + Vector3.Distance(shift, m_shift);
-        IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+        IsSettling = MathF.Abs(goal - m_depth) + left.Length() > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
@@ -190,11 +180,12 @@ internal sealed partial class Dragging
 
     private static Vector3 PointAt(in HandInput input, float depth) => input.Aim.AtDepth(input.Head, depth);
 
+    private Vector3 FootOf(in HandInput input, in HeldThing held) => PlaceAt(input, held, m_depth) + m_shift + held.ToFoot;
+
     private static Vector3 PlaceAt(in HandInput input, in HeldThing held, float depth) => PointAt(input, depth) + held.Offset;
 
-    private static float Ease(float from, float to, float delta)
-    {
-        (float rate, float fastest) = to > from ? s_away : s_back;
-        return from + Math.Clamp((to - from) * (1 - MathF.Exp(-rate * delta)), -fastest * delta, fastest * delta);
-    }
+    private static float Ease(float from, float to, float delta) => Ease(from, to, delta, to > from ? s_away : s_back);
+
+    private static float Ease(float from, float to, float delta, (float Rate, float Fastest) pace) =>
+        from + Math.Clamp((to - from) * (1 - MathF.Exp(-pace.Rate * delta)), -pace.Fastest * delta, pace.Fastest * delta);
 }

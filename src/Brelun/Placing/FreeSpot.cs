@@ -8,6 +8,9 @@ namespace Brelun.Placing;
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
 {
     /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
+    /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
+    private const float k_deepestFall = 2, k_lightness = 0.25f;
+
     private const float k_deepest = 0.5f, k_widest = 0.8f;
 
     /// <summary>Metres above the ground up to which the middle of a waiting thing is that stands on something.</summary>
@@ -28,7 +31,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private const float k_touching = 0.9f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
-    private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f);
+    private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
 
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
     private readonly Collider?[] m_found = new Collider?[256];
@@ -63,7 +66,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         float least = float.PositiveInfinity;
         foreach (Vector3 aside in s_around)
         {
-            if (!FindGround(frame.ToWorld(aside), Layers.k_room, k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)
+            if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? k_deepestFall : k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)
                 || Measure(frame, aside, ground.Y) is not { } area)
                 continue;
             grounds.Add((area, ground.Y));
@@ -85,7 +88,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             return false;
         }
 
-        float DistanceTo(Vector3 place) => staysNear ? Vector3.Distance(place, point) : sight.DistanceTo(place);
+        float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : sight.DistanceTo(place);
 
         // The search ends with the first one that is, and where others are nearer.
         bool IsBest(Vector3 place)

@@ -63,7 +63,7 @@ internal sealed class Surroundings
     {
         Bounds box = held.FindBox();
         var way = new Ray(start, direction);
-        Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + box.Center with { Y = box.Min.Y } };
+        Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
@@ -77,7 +77,8 @@ internal sealed class Surroundings
         bool isMet = Meets(foot with { Origin = foot.At(first) }, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
-        bool isStopped = free > first && free < first + HandControls.k_farthest, stands = isStopped && isFlat && CountCorners(ground.Point, box.Extents) is not (1 or 2);
+        bool isStopped = free > first && free < first + HandControls.k_farthest;
+        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, box.Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (isStopped && berth is { } margin && held.Cast(way.At(first), direction, free - first, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } before)
             return new Landing(first + before - k_berth, IsGround: false, Vector3.Zero);
@@ -121,24 +122,45 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
-        Bounds box = held.FindBox(heading);
-        Vector3 toMiddle = heading.Rotate(box.Center);
+        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out float half);
         HeldThing thing = held;
         Vector3 middle = ground.Normal.Y > k_flat
-            ? way.At((ground.Point.Y + box.Extents.Y - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+            ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
         return spot.FindNearest(middle, IsMeant) - toMiddle;
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
-            if (middle.Y - box.Extents.Y < ground.Point.Y - k_highestOver)
+            if (middle.Y - half < ground.Point.Y - k_highestOver)
                 return false;
             Vector3 from = way.At(first), there = middle - toMiddle - from;
             return thing.IsNew || thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
+    }
+
+    /// <summary>
+    /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
+    /// there; else on the nearest ground in sight.
+    /// </summary>
+    internal Vector3? FindRest(in HeldThing held, Vector3 place)
+    {
+        Bounds box = held.FindBox();
+        var down = new Ray(place + held.ToFoot, -Vector3.UnitY);
+        if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
+            return top;
+        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, IsInPicture, staysNear: true) - toMiddle;
+
+        static bool IsInPicture(Vector3 place) => GameCamera.main.ToViewport(place) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+    }
+
+    private FreeSpot MakeSpot(in HeldThing held, out Vector3 toMiddle, out float half)
+    {
+        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+        Bounds box = held.FindBox(heading);
+        (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
+        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
     }
 
     /// <summary>How much nearer to the eyes the thing has room before others; 0 if it has none there.</summary>
@@ -176,37 +198,15 @@ internal sealed class Surroundings
         return 0;
     }
 
-    /// <summary>
-    /// How far it goes on until it floats over what the eyes see and what carries it, and neither behind the table nor at the
-    /// user's feet. 0 if it does already, null if it does nowhere on that way.
-    /// </summary>
-    /// <param name="way">For each metre of it.</param>
-    internal float? FindWayOverGround(in HeldThing held, Vector3 place, Vector3 way, float farthest)
-    {
-        const float step = 0.02f;
-        Bounds box = held.FindBox();
-        Vector3 foot = place + box.Center with { Y = box.Min.Y };
-        for (float length = 0; length <= farthest; length += step)
-            if (ComesDownInSight(foot + way * length, box.Extents))
-                return length;
-        return null;
-    }
-
-    /// <summary>
-    /// Whether the thing is seen where it comes down. Asked first of the middle: behind a table, where this is asked
-    /// many times, it says no at once.
-    /// </summary>
-    private bool ComesDownInSight(Vector3 foot, Vector3 size) =>
-        Meets(new Ray(foot, -Vector3.UnitY), out RayHit ground)
-        && GameCamera.main.ToViewport(ground.Point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }
-        && SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, ground.Point + Vector3.UnitY * k_gap, m_isRoom)
-        && CountCorners(foot, size, ground.Distance + k_gap, m_isRoom) == 4;
-
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
     private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        m_thing.World.Physics.Raycast(sight, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, m_isOther)
-            ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
-            : null;
+        MeetsAny(sight, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+
+    private bool MeetsAny(Ray ray, out RayHit other) =>
+        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out other, Layers.k_solid, triggers: false, m_isOther);
+
+    /// <summary>Whether no wall or furniture is before a point.</summary>
+    internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
 
     private bool Meets(Ray ray, out RayHit room) =>
         m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out room, Layers.k_solid, triggers: false, m_isRoom);
@@ -227,20 +227,22 @@ internal sealed class Surroundings
     {
         if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
-        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero), toFoot = box.Center with { Y = box.Min.Y };
+        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
-            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || !IsSteady(ref ground, box.Extents, hasLegs))
+            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null)
                 continue;
-            best ??= ground;
-            if (!IsFree(held, ground + Vector3.UnitY * k_gap - toFoot, 0))
+            Vector3 foot = top.Point;
+            if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs))
                 continue;
-            best = ground;
-            break;
+            foot += Vector3.UnitY * k_gap - held.ToFoot;
+            if (IsFree(held, foot, 0))
+                return foot;
+            best ??= foot;
         }
-        return best is { } top && top.Y - point.Y < k_highestClimb ? top + Vector3.UnitY * k_gap - toFoot : null;
+        return best;
     }
 
     private Vector3 FindHighestPart(SceneObject other)
@@ -307,14 +309,7 @@ internal sealed class Surroundings
         return count;
     }
 
-    internal Vector3? FindBelow(Vector3 foot) => Drop(foot, HandControls.k_farthest, out Vector3 ground) ? ground : null;
-
-    private bool Drop(Vector3 from, float height, out Vector3 ground)
-    {
-        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, Layers.k_solid, triggers: false, m_isOther);
-        ground = hit.Point;
-        return hits;
-    }
+    internal Vector3? FindBelow(Vector3 foot) => MeetsAny(new Ray(foot, -Vector3.UnitY), out RayHit ground) ? ground.Point : null;
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;

@@ -62,7 +62,7 @@ public sealed partial class VoxelPreviewController
 
     public void LoadPreview(VoxelPreview aSavedPreview)
     {
-        if (aSavedPreview.m_photo is { } file && PictureFile.Load(file) is { } photo)
+        if (aSavedPreview.LoadPhoto() is { } photo)
         {
             ShowPhoto(photo);
             FaceUser();

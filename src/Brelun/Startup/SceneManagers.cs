@@ -86,6 +86,7 @@ internal static class SceneManagers
             ui.m_chuiMoveTooltipMC = "Slide<br>or press twice";
         });
         Add<CommonWindows>();
+        Add<CoveredWindows>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();

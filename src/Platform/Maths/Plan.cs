@@ -91,16 +91,19 @@ public sealed class Plan(Rect area, float gap = 0)
 
         void AddPlace(Vector2 place)
         {
-            if (place.X >= least.X && place.X <= most.X && place.Y >= least.Y && place.Y <= most.Y)
+            if (IsWithin(place.X, least.X, most.X) && IsWithin(place.Y, least.Y, most.Y))
                 m_places.Add(place);
         }
     }
 
     private static void AddEdge(List<Edge> edges, Edge edge, float least, float most)
     {
-        if (edge.At >= least && edge.At <= most)
+        if (IsWithin(edge.At, least, most))
             edges.Add(edge);
     }
+
+    /// <summary>The edges of the area itself are within it, however they were rounded.</summary>
+    private static bool IsWithin(float at, float least, float most) => at >= least - k_slack && at <= most + k_slack;
 
     /// <summary>Whether a rectangle would touch something wherever its middle lies on this upright edge.</summary>
     private bool IsCovered(Edge column, Vector2 size)

@@ -625,11 +625,11 @@ public sealed class DraggingTests : WorldTest
 
     /// <summary>Halfway back from the sofa, and at the user's feet.</summary>
     [Theory]
-    [InlineData(0.6f, 0.6f, 3.2f, 12, -4)]
-    [InlineData(0.6f, 0.6f, 3.2f, 12, -8)]
-    [InlineData(0.1f, k_top, 0.85f, 0, -4)]
-    [InlineData(-0.3f, k_top, 1.2f, 0, -10)]
-    public void Let_go_where_nothing_in_sight_would_carry_it_it_comes_to_the_table(float x, float y, float z, int away, int back)
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -4, 0.475f)]
+    [InlineData(0.6f, 0.6f, 3.2f, 12, -8, k_top)]
+    [InlineData(0.1f, k_top, 0.85f, 0, -4, k_top)]
+    [InlineData(-0.3f, k_top, 1.2f, 0, -10, k_top)]
+    public void Let_go_where_nothing_in_sight_would_carry_it_it_comes_to_what_is_nearest(float x, float y, float z, int away, int back, float ground)
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
         Take(brick);
@@ -644,7 +644,7 @@ public sealed class DraggingTests : WorldTest
         Vector3 held = brick.Transform.Position;
         m_desk.Release(Key.MouseLeft);
         Run(1.5f);
-        Assert.True(MathF.Abs(FootOf(brick).Y - k_top) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
+        Assert.True(MathF.Abs(FootOf(brick).Y - ground) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Maths;
@@ -378,6 +379,32 @@ public sealed class HostileMemberTests : VoxelTest
         In(m_a, () => text.LocalInteractionEnd(BPNode.RightHand));
         Run(2);
         Assert.Equal(20, SeenBy(m_b, thing)!.Transform.LocalPosition.X, 0.01f);
+    }
+
+    [Fact]
+    public void Nobody_stops_the_toy_that_somebody_drives()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        Run(0.5f);
+        Board(m_a, horse);
+        Run(4);
+        Vector3 start = horse.Transform.Position;
+        m_a.Xr.Rig.Gamepad.LeftStick = Vector2.UnitY;
+        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId;
+        for (int i = 0; i < 10; i++)
+        {
+            Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(number));
+            Call(view, "OnRemoteConnect", $"Player{number}");
+            Call(view, "InteractionBegin", number, (int)BPNode.RightHand, false);
+            Call(view, "PutDownRPC", Vector3.One, Quaternion.Identity);
+            Call(view, "TempSleepRPC", 10f);
+            Call(view, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
+            Run(0.2f);
+            Assert.True(horse.IsConnected() && horse.Get<NetView>()!.IsMine);
+        }
+        Assert.InRange(Vector3.Distance(start, horse.Transform.Position), 0.2f, 3);
+        Assert.Single(horse.SceneObject.GetAll<PhysicsComponent>());
+        Assert.True(In(m_b, () => m_b.Room.FindView(view)!.Get<InputSocket>()!.m_myBeacon!.IsLocked()));
     }
 
     [Fact]

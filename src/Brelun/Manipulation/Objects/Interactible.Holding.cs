@@ -21,6 +21,12 @@ public partial class Interactible
 
     internal bool IsInHand => m_holderId != 0;
 
+    /// <summary>Whether somebody else has it in hand or drives it.</summary>
+    internal bool IsKeptFrom(int player) =>
+        (m_holderId != player && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
+
+    internal bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
+
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
 
     /// <summary>Whoever holds it only points, or places it by numbers, and sweeps nothing away with it.</summary>
@@ -93,19 +99,6 @@ public partial class Interactible
         FloatingTextManager.Instance.DisplayAnswer("Somebody else holds it");
     }
 
-    /// <summary>Takes it back in the next frame if somebody takes over what a hand has here.</summary>
-    private void KeepInHand()
-    {
-        if (m_handsOn > 0 && !IsPending(TakeBackIntoHand))
-            After(0, TakeBackIntoHand);
-    }
-
-    private void TakeBackIntoHand()
-    {
-        if (m_handsOn > 0 && m_networkView!.Owner is { IsLocal: false } && PlayerManager.Instance.GetLocalPlayer()?.GetID() == m_holderId)
-            m_networkView.TransferOwnershipRequest(m_holderId, transferAllChildren: true);
-    }
-
     /// <summary>
     /// Whether a held object without physics of its own pushes what is in its way. Off, for example, while the model is
     /// edited: the object is then moved as it is.
@@ -122,7 +115,7 @@ public partial class Interactible
     {
         if (sender.PlayerNumber != playerId)
             return;
-        if (m_holderId == playerId || PlayerManager.Instance.GetPlayerById(m_holderId) is null)
+        if (!IsKeptFrom(playerId))
             InteractionBegin(playerId, bodyPart, lockBeaconLocallyToo);
         else if (m_handsOn > 0 && IsHeldBySomebodyElse)
             LeaveToHolder();
@@ -164,8 +157,7 @@ public partial class Interactible
     /// <summary>Ends the hold when its time is over, unless it was taken anew meanwhile.</summary>
     private void EndHoldInTime()
     {
-        const double hair = 0.001;
-        if (World.Clock.Time > m_endOfHold - hair)
+        if (World.Clock.Time > m_endOfHold - k_hair)
             EndHold();
     }
 

@@ -116,6 +116,7 @@ public partial class Interactible
 
     private void RestoreScale(float scale)
     {
+        m_scaleToTake = null;
         IsRestoringScale = true;
         ScaleTo(scale);
         IsRestoringScale = false;

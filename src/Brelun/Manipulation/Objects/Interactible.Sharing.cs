@@ -7,6 +7,12 @@ public partial class Interactible : I_DataStreamComponent
 {
     private const float k_timeToSettle = 1;
 
+    private double? m_settlesAt;
+
+    /// <summary>When somebody else has scaled it last, and what is left of that frame.</summary>
+    private int m_frameOfScale;
+    private float? m_scaleToTake;
+
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
     private RoomOrder m_scaleOrder;
@@ -62,12 +68,21 @@ public partial class Interactible : I_DataStreamComponent
     {
         if (!m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
             return;
-        Cancel(Settle);
-        After(k_timeToSettle, Settle);
+        // Only the first one sets a timer: a large group calls it for each member while it grows.
+        if (!m_settlesAt.HasValue)
+            After(k_timeToSettle, Settle);
+        m_settlesAt = World.Clock.Time + k_timeToSettle;
     }
 
     private void Settle()
     {
+        float left = (float)(m_settlesAt!.Value - World.Clock.Time);
+        if (left > k_hair)
+        {
+            After(left, Settle);
+            return;
+        }
+        m_settlesAt = null;
         if (!m_networkView!.IsMasterOfView())
             return;
         if (m_holderId != 0)
@@ -89,8 +104,25 @@ public partial class Interactible : I_DataStreamComponent
     [RemoteCall]
     private void ScaleTo(float newScale, Sender sender)
     {
-        if (m_scaleOrder.Takes(sender))
+        if (!m_scaleOrder.Takes(sender))
+            return;
+        if (m_frameOfScale != World.Clock.Frame)
+        {
+            m_frameOfScale = World.Clock.Frame;
             ScaleTo(newScale);
+            return;
+        }
+        // No hand scales it twice in a frame, and all members of a group follow each time: of more the last one counts, in the next frame.
+        if (m_scaleToTake is null)
+            After(0, TakeScale);
+        m_scaleToTake = newScale;
+    }
+
+    private void TakeScale()
+    {
+        if (m_scaleToTake is { } scale && !m_scaleOrder.HasSent)
+            ScaleTo(scale);
+        m_scaleToTake = null;
     }
 
     [RemoteCall]

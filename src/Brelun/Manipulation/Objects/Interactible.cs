@@ -6,6 +6,9 @@ namespace Brelun.Manipulation;
 /// </summary>
 public partial class Interactible : Component, I_SaveHook, I_LoadHook
 {
+    /// <summary>Seconds by which a timer may be early.</summary>
+    private const double k_hair = 0.001;
+
     private readonly Observers<I_InteractibleExtension> m_extensions = new();
     private readonly ListenerList m_onScaleChangedListeners = new();
 
@@ -94,7 +97,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         else
         {
             TakeDataStreamSlot();
-            m_networkView.OwnerChanged += KeepInHand;
+            m_networkView.KeepWhile(() => IsInOwnHand);
         }
     }
 

@@ -12,14 +12,23 @@ public sealed class InputSocket : Component
     /// <summary>Under this key nobody else can take the toy.</summary>
     public const string k_lockKey = "InputSocket";
 
+    /// <summary>Seconds after which it is clear who drives, also if several got in at the same moment.</summary>
+    private const double k_timeToAgree = 3;
+
     private readonly Dictionary<InputCodeAxis, AxisInfo> m_registeredAxis = [];
     private readonly Dictionary<InputCodeKey, bool> m_registeredKeys = [];
     private InputPlug? m_plugConnection;
     private NetView? m_myView;
+    private double m_connectedAt;
 
     public Beacon? m_myBeacon;
 
     public bool IsConnected() => m_plugConnection.IsAlive();
+
+    /// <summary>Whoever has driven for a while stays in it.</summary>
+    private bool HasSettledDriver => IsConnected() && World.Clock.Time > m_connectedAt + k_timeToAgree;
+
+    internal bool IsKeptFrom(int player) => HasSettledDriver && m_plugConnection!.GetOwnerPlayer()?.GetID() != player;
 
     /// <summary>Declares an axis that the toy reads. The first use counts, if there are several.</summary>
     /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
@@ -75,6 +84,7 @@ public sealed class InputSocket : Component
             return false;
         }
         m_plugConnection = plug;
+        m_connectedAt = World.Clock.Time;
         m_myBeacon.OrNull()?.Lock(player.GetID(), k_lockKey);
         foreach ((InputCodeAxis code, AxisInfo axis) in m_registeredAxis)
             plug.RegisterAxisUse(code, axis.DeadZone);
@@ -109,7 +119,11 @@ public sealed class InputSocket : Component
             beacon.Lock(player.GetID(), k_lockKey);
     }
 
-    protected override void OnCreated() => m_myView = Get<NetView>();
+    protected override void OnCreated()
+    {
+        m_myView = Get<NetView>();
+        m_myView.OrNull()?.KeepWhile(() => HasSettledDriver && m_plugConnection!.GetOwnerPlayer()?.IsLocal() == true);
+    }
 
     protected override void OnStart() => SceneObject.Notify(IsConnected() ? "InputConnectedEvent" : "InputDisconnectedEvent");
 
@@ -126,7 +140,7 @@ public sealed class InputSocket : Component
         else if (m_myView.OrNull() is { IsMine: true })
             // It was taken over while the word was on its way.
             Log.Warning($"player {playerName} attempted remote connect but this view is mine!!");
-        else if (player.m_inputPlug.OrNull() is { } plug)
+        else if (player.m_inputPlug.OrNull() is { } plug && !IsKeptFrom(sender.PlayerNumber))
         {
             UnplugDriver();
             Connect(plug);

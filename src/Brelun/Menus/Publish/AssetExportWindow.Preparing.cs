@@ -102,9 +102,7 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
             DisplayError("couldn't serialize model preview");
             return;
         }
-        m_previewToPublish = preview;
-        m_case.Show(m_voxelPreview!, WholeOf(preview));
-        ShowKind();
+        UsePreview(preview);
     }
 
     private void UsePreview(VoxelPreview preview)

@@ -97,11 +97,19 @@ public sealed partial class PhysicsComponent
         if (m_myNetview.OrNull() is { } view)
             view.Call(nameof(TempSleepRPC), To.All, duration);
         else
-            TempSleepRPC(duration);
+            SleepFor(duration);
     }
 
     [RemoteCall]
-    private void TempSleepRPC(float duration)
+    private void TempSleepRPC(float duration, Sender sender)
+    {
+        if (!IsKeptFrom(sender))
+            SleepFor(duration);
+    }
+
+    private bool IsKeptFrom(Sender sender) => m_myInteractible.OrNull()?.IsKeptFrom(sender.PlayerNumber) == true;
+
+    private void SleepFor(float duration)
     {
         if (!float.IsFinite(duration))
             return;
@@ -123,7 +131,7 @@ public sealed partial class PhysicsComponent
     [RemoteCall]
     private void PutDownRPC(Vector3 stagePosition, Quaternion stageRotation, Sender sender)
     {
-        if (m_myNetview.OrNull()?.Owner?.Number == sender.PlayerNumber && stagePosition.IsFinite() && stageRotation.IsFinite())
+        if (m_myNetview.OrNull()?.Owner?.Number == sender.PlayerNumber && !IsKeptFrom(sender) && stagePosition.IsFinite() && stageRotation.IsFinite())
             PutDown(stagePosition, stageRotation);
     }
 

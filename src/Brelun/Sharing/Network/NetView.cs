@@ -78,6 +78,22 @@ public sealed partial class NetView : RoomView, I_StateStream
     public bool TryTakeOver() =>
         (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 
+    /// <summary>Has it taken back in the next frame whenever somebody takes it over while it is used here.</summary>
+    internal void KeepWhile(Func<bool> isUsed)
+    {
+        OwnerChanged += () =>
+        {
+            if (Owner is { IsLocal: false } && isUsed())
+                After(0, TakeBack);
+        };
+
+        void TakeBack()
+        {
+            if (!IsMine && isUsed())
+                TransferOwnershipRequest(World.Room.LocalPlayer.Number, transferAllChildren: true);
+        }
+    }
+
     protected override void OnBeingRemoved() => World.Service<Handiwork>().WarnOf(this);
 
     protected override void OnParentRemoved() => Get<NetworkObject>()?.LeaveRemovedParent();

@@ -80,7 +80,8 @@ public partial class NetworkObject
         int refused = Array.FindIndex(componentIds, id => !IsAttachable(id));
         if (refused >= 0)
             Log.Error($"Component id {componentIds[refused]} can't be attached to {SceneObject.Name}");
-        int[] wanted = [.. componentIds.Where(IsAttachable).Distinct()];
+        // What it has from the start is no attachment, whatever others say: it would have two of them.
+        int[] wanted = [.. componentIds.Where(id => IsAttachable(id) && (before.Contains(id) || FindAttached(id) is null)).Distinct()];
         foreach (int id in before.Except(wanted))
             RemoveAttached(id);
         foreach (int id in wanted.Except(before))

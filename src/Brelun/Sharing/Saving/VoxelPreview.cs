@@ -29,4 +29,11 @@ public sealed class VoxelPreview
 
     /// <summary>A JPEG of a whole scene, which is shown in place of the voxels. Null for single things, in older records, and where nobody drew the scene.</summary>
     public byte[]? m_photo;
+
+    /// <summary>Points of a photograph's longest side: what others publish may have any size.</summary>
+    private const int k_largestPhoto = 1024;
+
+    /// <summary>Null without a photograph, and for one that is damaged or too large.</summary>
+    public Texture? LoadPhoto() =>
+        m_photo is { } file && PictureFile.SizeOf(file) is ( <= k_largestPhoto, <= k_largestPhoto) ? PictureFile.Load(file) : null;
 }

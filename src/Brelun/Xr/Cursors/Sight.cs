@@ -8,9 +8,15 @@ internal static class Sight
     /// <summary>Metres that a ray goes on within a box it met: one that starts there doesn't meet it again.</summary>
     private const float k_inside = 0.0005f;
 
+    /// <summary>Windows that are drawn before everything are also met first.</summary>
+    private static bool AreWindowsForemost =>
+        GameCamera.Instance.IsAlive() && GameCamera.main.Foreground is { } foremost && foremost == UIManager.Instance.GetUIParentTransform().SceneObject;
+
     /// <summary>Casts a pointer's ray. Between the parts of something it goes on to the next thing or widget. If there is none, the first one counts.</summary>
     internal static bool Raycast(World world, Ray ray, float length, out RayHit hit, int mask, Predicate<Collider>? filter = null)
     {
+        if (AreWindowsForemost && world.Physics.Raycast(ray, length, out hit, mask & Layers.k_interface, filter: filter))
+            return true;
         if (!world.Physics.Raycast(ray, length, out hit, mask, filter: filter))
             return false;
         RayHit next = hit;
