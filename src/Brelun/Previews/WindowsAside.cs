@@ -9,6 +9,9 @@ internal sealed class WindowsAside
     /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
     private static readonly Vector3 s_aside = new(0, -100, 0);
 
+    /// <summary>Metres by which places differ that are the same.</summary>
+    private const float k_rounding = 0.001f;
+
     private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
     private Vector3 m_firstSight;
 
@@ -38,7 +41,7 @@ internal sealed class WindowsAside
     internal void ComeBack()
     {
         foreach ((Transform window, Vector3 place) in m_windows)
-            if (window.SceneObject.IsAlive() && window.Position == place + s_aside)
+            if (window.SceneObject.IsAlive() && Vector3.Distance(window.Position, place + s_aside) < k_rounding)
                 window.Position = place;
         m_windows.Clear();
     }
