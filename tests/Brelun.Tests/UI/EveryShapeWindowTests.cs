@@ -2,6 +2,7 @@ using Brelun.Content;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.PhysicsEditor;
+using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;
@@ -254,7 +255,7 @@ public sealed class EveryShapeWindowTests : RoomTest
                 Vector3 middle = space.WorldBounds.Center, eye = GameCamera.main.Transform.Position, toTable = middle - HomeRoom.TableTop;
                 Assert.True(MathF.Abs(toTable.X) < 0.94f && MathF.Abs(toTable.Z) < 0.41f
                     && space.WorldBounds.Min.Y - HomeRoom.TableTop.Y is > 0 and < 0.01f, $"it is {toTable} from the table");
-                Rect drawn = AreaOf(space), picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+                Rect drawn = AreaOf(space), picture = WindowsInView.Picture;
                 Assert.Equal(1, drawn.SharedWith(picture) / (drawn.Width * drawn.Height), 0.001f);
                 Assert.All(WindowsInView.FindBodies(world), window => Assert.InRange(drawn.SharedWith(AreaOf(window)), 0, drawn.Width * drawn.Height / 40));
                 Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != space
@@ -264,6 +265,26 @@ public sealed class EveryShapeWindowTests : RoomTest
             Drive(world, "keyboard Escape\nwait 1");
             Assert.Equal(0, Vector3.Distance(home, world.Xr.Rig.Head.Position), 0.001f);
         }
+    }
+
+    /// <summary>It is as wide as four toys, and the menu hides the free part of the table.</summary>
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_dropped_model_is_seen_and_hides_nothing(int width, int height)
+    {
+        World world = Start(width, height);
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, In(world, () => ModelObjectTests.WriteBox(world).ToBytes()));
+        Drive(world, $"mouse 700 450\ndrop {file}\nwait 4");
+        File.Delete(file);
+        In(world, () =>
+        {
+            BoxCollider model = world.Find<SketchfabNetworkObject>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
+            Rect area = AreaOf(model);
+            Assert.True(area.SharedWith(WindowsInView.Picture) > 0.7f * area.Surface);
+            Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model).Concat(WindowsInView.FindBodies(world)).Select(AreaOf),
+                other => Assert.True(other.SharedWith(area) < 0.3f * MathF.Min(other.Surface, area.Surface), $"{other} and {area}"));
+        });
     }
 
     [Theory]

@@ -10,7 +10,7 @@ internal static class PlaceInSight
     private const float k_hidden = 0.25f;
 
     /// <summary>Looks from side to side, and from top to bottom.</summary>
-    private const int k_looks = 6;
+    private const int k_looks = 9;
 
     private const float k_farthest = 6, k_aboveGround = 0.1f;
 
