@@ -200,7 +200,8 @@ public sealed class EveryShapeWindowTests : RoomTest
         Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 0.8");
         In(world, () => FloatingTextManager.Instance.Display("A scene of last time<br>is in Inventory,<br>where everything is<br>that was kept"));
         Drive(world, "type \"Hello everybody\"\nwait 0.6");
-        In(world, () => Assert.Equal(0, AreaOf(world.Find<FloatingText>()!).SharedWith(AreaOf(world.Find<TextNetworkObject>()!.GetInteractible()!.GetBeacon()!.GetCollider()))));
+        BoxCollider word = world.Find<TextNetworkObject>()!.GetInteractible()!.GetBeacon()!.GetCollider();
+        In(world, () => Assert.Equal(0, AreaOf(world.Find<FloatingText>()!).SharedWith(AreaOf(word))));
     }
 
     [Fact]

@@ -59,12 +59,13 @@ public sealed partial class VoxelCreatorController
         Pose eyes = FindEyes();
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
+        Vector2 wanted = s_inAir * WindowsInView.HalfPicture;
         // The panel gives way to it.
         (Rect Area, float Distance)[] others = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Concat(WindowsInView.FindThings(World))
             .Where(box => !box.SceneObject.IsBelow(SceneObject) && eyes.ToLocal(box.WorldBounds.Center).Z > 0)
             .Select(box => (WindowsInView.AreaSeenFrom(eyes, box), Vector3.Distance(eyes.Position, box.WorldBounds.Center)))];
         Vector3? table = m_startIn2D ? null : World.Find<HomeRoom>()?.GetTableCenterPosition();
-        Transform.Position = table is { } top && IsInPicture(eyes.ToLocal(top)) ? FindOnTable(top) : FindInAir();
+        Transform.Position = table is { } top && eyes.ToLocal(top).Z > 0 && WindowsInView.Picture.Touches(AreaOf(top)) ? FindOnTable(top) : FindInAir();
 
         Vector3 FindOnTable(Vector3 top)
         {
@@ -104,20 +105,17 @@ public sealed partial class VoxelCreatorController
             float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2;
             Vector3[] free = [.. from farther in s_distances
                 let corner = FindCorner(picture, first * farther)
+                let area = AreaOf(corner + toMiddle)
                 where IsFreeAt(corner, size)
-                orderby MathF.Abs(farther - 1) + Judge(picture, AreaOf(corner + toMiddle))
+                orderby MathF.Abs(farther - 1) + picture.Cover(area.Size, area.Middle) / area.Surface + Vector2.Distance(area.Middle, wanted)
                 select corner];
             return free.Where(corner => SightLine.IsClear(World, eyes.Position, corner + toMiddle)).Concat(free)
                 .FirstOrDefault(otherwise ?? FindCorner(picture, first));
         }
 
-        // How much it covers, and how far from where it is wanted.
-        static float Judge(Plan picture, Rect area) => picture.Cover(area.Size, area.Middle) / area.Surface
-            + Vector2.Distance(area.Middle, s_inAir * WindowsInView.HalfPicture);
-
         Vector3 FindCorner(Plan picture, float depth)
         {
-            Vector3 seen = new Vector3(s_inAir * WindowsInView.HalfPicture, 1) * depth;
+            Vector3 seen = new Vector3(wanted, 1) * depth;
             // Elsewhere in the picture it has another shape.
             for (int i = 0; i < 2; i++)
             {
@@ -131,9 +129,6 @@ public sealed partial class VoxelCreatorController
             return corner;
         }
     }
-
-    private static bool IsInPicture(Vector3 seen) =>
-        Rect.Around(default, 2 * seen.Z * WindowsInView.HalfPicture).Touches(Rect.Around(new Vector2(seen.X, seen.Y), default));
 
     /// <summary>
     /// The eyes as they look at the table: who looks up has just pressed a button of a menu there, and goes on looking at
