@@ -61,7 +61,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Pose? found = null;
         for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
         {
-            Rect area = AreaOf(room, At(seen * farther));
+            Rect area = WindowsInView.AreaSeenFrom(At(seen * farther).ToLocal(Eye), room);
             if (plan.FindNearest(area.Size, area.Middle, default, FindChange, IsGood) is { } place)
                 (found, least) = (PoseAt(place), FindChange(place));
 
@@ -79,9 +79,6 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Vector3 way = place.Position - Eye.Position;
         return -way.Y / (way with { Y = 0 }).Length();
     }
-
-    /// <summary>In the picture, a metre ahead.</summary>
-    private static Rect AreaOf(Bounds part, in Pose place) => WindowsInView.AreaSeenFrom(place.ToLocal(Eye), part);
 
     /// <summary>It stands in nothing, and nothing hides it.</summary>
     private bool IsFree(Pose place)

@@ -31,7 +31,8 @@ public sealed class FloatingText : Component
     [Authored] public UIText3D m_myText = null!;
     [Authored] public MeshRenderer m_ground = null!;
 
-    private readonly List<UIWindowBody> m_windows = [];
+    private readonly List<UIWindow3D> m_windows = [];
+    private readonly List<UIAttachment> m_attached = [];
     private float m_timeToLive = -1;
 
     /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
@@ -107,10 +108,13 @@ public sealed class FloatingText : Component
         if (m_room == Vector2.Zero)
             return;
         m_windows.Clear();
+        m_attached.Clear();
         World.FindAll(m_windows);
-        if (m_windows.Count > m_windowsMet)
+        World.FindAll(m_attached);
+        int windows = m_windows.Count + m_attached.Count;
+        if (windows > m_windowsMet)
             StepAside();
-        m_windowsMet = m_windows.Count;
+        m_windowsMet = windows;
     }
 
     /// <summary>Moves the text to where it is whole in the picture, beside windows and below earlier texts, which rise.</summary>
