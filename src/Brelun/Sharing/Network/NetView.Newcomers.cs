@@ -14,8 +14,7 @@ public sealed partial class NetView
     /// <summary>Seconds in which changes gather: newcomers are told how it stands then.</summary>
     private const float k_moment = 0.5f;
 
-    /// <summary>By their numbers: who has left stays in nobody's memory.</summary>
-    private readonly Dictionary<int, (double Until, double End)> m_newcomers = [];
+    private readonly Dictionary<Player, (double Until, double End)> m_newcomers = [];
     private readonly HashSet<Action<Player>> m_toRepeat = [];
 
     public void RPC_Player(string methodName, Player targetPlayer, params object?[] parameters)
@@ -23,9 +22,12 @@ public sealed partial class NetView
         if (targetPlayer.GetRPCPlayer() is not { } player)
             return;
         Call(methodName, player, parameters);
+        foreach (Player other in m_newcomers.Keys)
+            if (!other.IsAlive())
+                m_newcomers.Remove(other);
         double now = World.Clock.Time;
-        double end = m_newcomers.TryGetValue(player.Number, out (double, double End) newness) ? newness.End : now + k_longestNewness;
-        m_newcomers[player.Number] = (Math.Min(now + k_newness, end), end);
+        double end = m_newcomers.TryGetValue(targetPlayer, out (double, double End) newness) ? newness.End : now + k_longestNewness;
+        m_newcomers[targetPlayer] = (Math.Min(now + k_newness, end), end);
     }
 
     /// <summary>Tells newcomers in a moment how it stands after a change that somebody else has made. False if they wait for that already.</summary>
@@ -42,10 +44,8 @@ public sealed partial class NetView
     {
         Action<Player>[] toRepeat = [.. m_toRepeat];
         m_toRepeat.Clear();
-        foreach ((int number, (double until, _)) in m_newcomers.ToArray())
-            if (PlayerManager.Instance.GetPlayerById(number) is not { } player)
-                m_newcomers.Remove(number);
-            else if (World.Clock.Time <= until + 2 * k_moment)
+        foreach ((Player player, (double until, _)) in m_newcomers.ToArray())
+            if (player.IsAlive() && World.Clock.Time <= until + 2 * k_moment)
                 Array.ForEach(toRepeat, tell => tell(player));
     }
 }
