@@ -155,11 +155,14 @@ internal sealed partial class Dragging
         if (m_depth > goal && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, goal), goal);
         m_depth = Ease(m_depth, goal, input.Delta);
-        Vector3 left = shift - m_shift, next = left.Y > k_steepestBack * (left with { Y = 0 }).Length() ? new Vector3(0, left.Y, 0) : left;
+        Vector3 left = shift - m_shift, next = RiseFirst(left);
         m_shift = m_shift.MoveTowards(m_shift + next, Ease(0, next.Length(), input.Delta, m_isLetGo ? s_away : s_back));
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         IsSettling = MathF.Abs(goal - m_depth) + left.Length() > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
+
+    /// <summary>The next stretch of a thing's way to its place: up, as long as an edge might be before that.</summary>
+    internal static Vector3 RiseFirst(Vector3 way) => way.Y > k_steepestBack * (way with { Y = 0 }).Length() ? new Vector3(0, way.Y, 0) : way;
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
     private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
