@@ -50,6 +50,21 @@ public abstract class RoomTest : WorldTest
 
     protected static void GoHome(World world) => In(world, () => NetManager.Instance.GoOffline());
 
+    protected void BecomeMaster(World world)
+    {
+        if (In(world, () => NetManager.Instance.IsMasterClient))
+            return;
+        In(world, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.5f);
+    }
+
+    /// <summary>Clears the table for everybody.</summary>
+    protected void ClearTable(World world)
+    {
+        BecomeMaster(world);
+        In(world, StageOf(world).ClearStage);
+    }
+
     protected void Run(float seconds) => Step((int)MathF.Ceiling(seconds * 72));
 
     protected static void In(World world, Action action)

@@ -56,9 +56,15 @@ internal static class KeptFolders
     {
         InventoryStorage scenes = Inventory;
         return scenes.FindFreeSlot() is var (box, slot)
-            ? (scenes.GetContentFilename(box, slot)!, $"is in<br>Inventory, Scenes: {box} - {slot}")
+            ? (scenes.GetContentFilename(box, slot)!, Describe(box, slot))
             : (NameIn(FindPlaceAside()), "finds no room in Inventory, Scenes");
     }
+
+    /// <summary>Says where a scene of the inventory is; null for one that isn't there.</summary>
+    internal static string? Describe(string? name) =>
+        name?.Split('/') is [InventoryManager.m_scenesIdKey, var box, var slot, _] ? Describe(box, slot) : null;
+
+    private static string Describe(string box, string slot) => $"is in<br>Inventory, Scenes: {box} - {slot}";
 
     private static string FindPlaceAside() => Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
 
@@ -86,7 +92,7 @@ internal static class KeptFolders
             return false;
         }
         Empty(folder);
-        Tell($"{what} is in<br>Inventory, Scenes: {box} - {slot}");
+        Tell($"{what} {Describe(box, slot)}");
         World.Current.NotifyAll("OnInventoryChanged");
         return true;
     }

@@ -23,6 +23,23 @@ internal static class ThingContent
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
         whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
 
+    /// <summary>Whether two things are of the same kind and have the same content, part by part, as when one was loaded from what was saved of the other.</summary>
+    internal static bool IsAlike(PersistentData one, PersistentData other)
+    {
+        List<PersistentData> parts = one.childPersistentData ?? [], otherParts = other.childPersistentData ?? [];
+        return (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId)
+            && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count && parts.Zip(otherParts).All(pair => IsAlike(pair.First, pair.Second));
+    }
+
+    private static HashSet<(string, string, string)> TextsOf(PersistentData thing) =>
+    [
+        .. from component in thing.data ?? []
+           where component.Value is PropertyTable
+           from property in (PropertyTable)component.Value!
+           where property.Value is string
+           select (component.Key, property.Key, (string)property.Value!),
+    ];
+
     private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
 
     private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthest;
