@@ -10,9 +10,15 @@ public sealed class AskedToEndTests
     public async Task Who_is_asked_ends_by_itself_and_soon_when_asked_again()
     {
         int count = 0;
-        var isEnded = new TaskCompletionSource();
-        using var asked = new AskedToEnd(() => Interlocked.Increment(ref count), isEnded.SetResult);
+        TaskCompletionSource isHeard = new(), isEnded = new();
+        using var asked = new AskedToEnd(() =>
+        {
+            Interlocked.Increment(ref count);
+            isHeard.TrySetResult();
+        }, isEnded.SetResult);
         await Send("-HUP", "-TERM");
+        // A busy machine delivers signals late.
+        await isHeard.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
         await Task.Delay(TimeSpan.FromSeconds(1.5), TestContext.Current.CancellationToken);
         Assert.False(isEnded.Task.IsCompleted);
         await Send("-HUP");

@@ -17,6 +17,16 @@ public sealed class LogTests
     }
 
     [Fact]
+    public void Ever_new_messages_fill_no_disk()
+    {
+        var writer = new StringWriter();
+        var log = new TextLog(writer);
+        for (int i = 0; i < 30_000; i++)
+            log.Write(LogLevel.Error, $"nobody is called {i,100}");
+        Assert.InRange(writer.ToString().Length, 1_000_000, 2_000_000);
+    }
+
+    [Fact]
     public void A_message_that_cannot_be_written_is_dropped()
     {
         var log = new TextLog(new FullWriter());

@@ -12,6 +12,9 @@ public sealed partial class DeskControls
     /// <summary>Seconds that a pressed field may take to be ready.</summary>
     private const float k_longestOpening = 1;
 
+    /// <summary>Seconds between two letters. Who has typed on for less hasn't read the question that came up meanwhile.</summary>
+    private const float k_pauseOfTyping = 1;
+
     /// <summary>Frames of a still pointer within which widgets change focus.</summary>
     private const int k_framesToFocus = 6;
 
@@ -29,6 +32,9 @@ public sealed partial class DeskControls
     private UIInputTextField? m_pressedField;
 
     private Vector2? m_stoppedTypingAt;
+
+    /// <summary>When the last letter was typed, unless the text was ended since.</summary>
+    private double m_lastLetter = double.MinValue;
 
     private Vector2 m_lastPosition;
     private int m_stillFrames;
@@ -112,7 +118,7 @@ public sealed partial class DeskControls
 
     private void NotePress(in Aim aim)
     {
-        (m_isClosingPress, m_pressedOn, m_pressedWhen) = (false, aim.Hit, World.Clock.Time);
+        (m_isClosingPress, m_pressedOn, m_pressedWhen, m_lastLetter) = (false, aim.Hit, World.Clock.Time, double.MinValue);
         m_pressedField = IsMouseElsewhere ? null : aim.Hit.OrNull()?.GetAbove<UIInputTextField>();
         if (IsMouseElsewhere)
             return;
@@ -186,13 +192,19 @@ public sealed partial class DeskControls
                 World.Text.Type(e.Text!);
                 return true;
             case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
+                NoteLetter(e.Key);
                 if (TextKeyOf(e.Key) is { } key)
                     World.Text.Press(key);
+                return true;
+            case DeskEventKind.KeyDown when m_open.IsAsking && World.Clock.Time - m_lastLetter < k_pauseOfTyping:
+                NoteLetter(e.Key);
                 return true;
             default:
                 return e.Kind == DeskEventKind.KeyRepeat;
         }
     }
+
+    private void NoteLetter(Key key) => m_lastLetter = key is Key.Enter or Key.PadEnter or Key.Escape ? double.MinValue : World.Clock.Time;
 
     private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
 

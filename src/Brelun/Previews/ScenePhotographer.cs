@@ -25,6 +25,9 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
     private const float k_nearest = 0.1f;
 
+    /// <summary>When what was worked on lies still and is photographed.</summary>
+    private double m_settled = double.PositiveInfinity;
+
     private Camera? m_camera;
 
     /// <summary>What stands in the picture that is being taken, and in the newest one.</summary>
@@ -39,7 +42,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>Takes a picture, which is there once the next frame is drawn.</summary>
     internal void Photograph()
     {
-        Cancel(Photograph);
+        m_settled = double.PositiveInfinity;
         m_camera.OrNull()?.SceneObject.Destroy();
         m_camera = null;
         if (GameManager.Instance.GetStage() is not { } stage || StageFigure.FindShown(stage) is not [_, ..] shown)
@@ -68,16 +71,19 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
             camera.SceneObject.Destroy();
             m_camera = null;
         }
-        IsIdle = !m_camera.IsAlive();
+        if (World.Clock.Time >= m_settled)
+            Photograph();
+        IsIdle = !m_camera.IsAlive() && double.IsPositiveInfinity(m_settled);
     }
 
     [Notice]
     private void OnSceneHasCome() => FollowWork(Handiwork.DEED.MADE);
 
+    /// <summary>Called in each frame in which somebody moves something.</summary>
     private void FollowWork(Handiwork.DEED deed)
     {
-        Cancel(Photograph);
-        After(k_timeToSettle, Photograph);
+        m_settled = World.Clock.Time + k_timeToSettle;
+        IsIdle = false;
     }
 
     /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see just that.</summary>

@@ -6,6 +6,9 @@ internal sealed class WindowsAside
     /// <summary>Degrees that it is moved before the windows go: a click alone moves nothing.</summary>
     private const float k_stirred = 1.5f;
 
+    /// <summary>Metres.</summary>
+    private const float k_rounding = 0.001f;
+
     /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
     private static readonly Vector3 s_aside = new(0, -100, 0);
 
@@ -38,10 +41,13 @@ internal sealed class WindowsAside
     internal void ComeBack()
     {
         foreach ((Transform window, Vector3 place) in m_windows)
-            if (window.SceneObject.IsAlive() && window.Position == place + s_aside)
+            if (window.SceneObject.IsAlive() && IsAside(window, place))
                 window.Position = place;
         m_windows.Clear();
     }
+
+    /// <summary>Whether nobody has put a window elsewhere since. One that follows another stands there only nearly: far down, places are rounded.</summary>
+    private static bool IsAside(Transform window, Vector3 place) => Vector3.Distance(window.Position, place + s_aside) < k_rounding;
 
     private void Add(SceneObject? window)
     {

@@ -6,6 +6,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public float MaxX => X + Width;
     public float MaxY => Y + Height;
     public Vector2 Size => new(Width, Height);
+    public float Surface => Width * Height;
     public Vector2 Middle => new(X + Width / 2, Y + Height / 2);
 
     public static Rect Between(Vector2 least, Vector2 most) => new(least.X, least.Y, most.X - least.X, most.Y - least.Y);

@@ -27,6 +27,7 @@ public sealed partial class PhysicsSpace : IDisposable
         Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;
         Solver.Gravity = default;
         Solver.PreSubStep += time => Crowd.Ease(time.StepDt);
+        Solver.PostSubStep += _ => Crowd.EndRun();
     }
 
     public World World { get; }

@@ -52,6 +52,21 @@ public sealed class OpenWindowTests : ArrivingTest
         }
     }
 
+    [Fact]
+    public void A_question_that_comes_up_while_somebody_writes_takes_none_of_the_keys_for_an_answer()
+    {
+        World me = StartBeforeToys(1280, 720);
+        var answers = new List<string>();
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(me, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 1\nkeyboard G\nkeyboard O");
+        In(me, () => PlayerManager.Instance.GetLocalPlayer()!.ShowTwoButtonModalDialog(
+            "Disconnected", "", "Reconnect", "Offline", null, null, () => answers.Add("Reconnect"), () => answers.Add("Offline")));
+        Drive(me, "wait 0.5\nkeyboard O\nwait 0.4\nkeyboard D\nwait 0.6\nkeyboard Escape\nwait 0.3");
+        Assert.Empty(answers);
+        Drive(me, "keyboard Escape\nwait 0.3");
+        Assert.Equal(["Offline"], answers);
+    }
+
     [Theory]
     [InlineData(800, 600)]
     [InlineData(600, 1000)]

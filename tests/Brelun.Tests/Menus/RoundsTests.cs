@@ -1,4 +1,5 @@
 using Brelun.Previews;
+using Brelun.UI;
 
 namespace Brelun.Tests.Menus;
 
@@ -26,6 +27,37 @@ public sealed class RoundsTests : RoomTest
             Play();
             rounds.Add(Holdings.Of(m_world));
         }
+        AssertNothingGrows(rounds);
+    }
+
+    [Fact]
+    public void Nothing_of_a_window_stays_when_it_is_gone()
+    {
+        // Two windows of the first start ask at once where the scene shall stand.
+        Log.Allow("already have a grab handle");
+        m_world = Start();
+        var rounds = new List<Holdings>();
+        for (int i = 0; i < 4; i++)
+        {
+            var windows = new List<SceneObject>();
+            In(m_world, () =>
+            {
+                foreach (Template template in GalleryTemplates.All.Values)
+                    if (m_world.Instantiate(template) is var made && made.GetBelow<UIPage3D>(inactiveToo: true) is not null)
+                        windows.Add(made);
+                    else
+                        made.DestroyNow();
+            });
+            Step(3);
+            In(m_world, () => windows.ForEach(window => window.Destroy()));
+            Step(3);
+            rounds.Add(Holdings.Of(m_world));
+        }
+        AssertNothingGrows(rounds);
+    }
+
+    private static void AssertNothingGrows(List<Holdings> rounds)
+    {
         Assert.Empty(rounds[^1].ToldTwice);
         string[] growing = [.. rounds[^1].Counts.Keys.Except(s_grow).Where(IsGrowing)];
         Assert.True(growing.Length == 0, string.Join('\n', growing.Select(name => $"{name}: {string.Join(", ", rounds.Select(round => CountIn(round, name)))}")));

@@ -14,13 +14,17 @@ public sealed class FullTableTests : HandTest
 {
     private const float k_timeToRest = 5;
 
+    /// <summary>Things to which each deed is done, those in the middle of the table first.</summary>
+    private const int k_tried = 5;
+
     private static readonly (string Name, Action<FullTableTests> Do)[] s_deeds =
     [
         ("put", test => In(test.m_world, () => ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, test.Neighbour.Transform.LocalPosition,
             Quaternion.Identity, 0))),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
-        ("turned", test => test.Hold(thing => thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0) * thing.Transform.LocalRotation))),
+        ("turned", test => test.PutAt(test.m_thing.Transform.LocalPosition, Rotation.FromEuler(0, 90, 0) * test.m_thing.Transform.LocalRotation)),
+        ("pasted onto another", test => test.PutAt(test.Neighbour.Transform.LocalPosition, test.Neighbour.Transform.LocalRotation)),
         ("grouped", test => test.Group()),
         ("grouped and freed", test =>
         {
@@ -61,9 +65,6 @@ public sealed class FullTableTests : HandTest
         }),
     ];
 
-    /// <summary>Where there is no room, these push others over the table's edge, or for longer.</summary>
-    private static readonly string[] s_needsRoom = ["grown", "turned"];
-
     private readonly record struct Standing(string Name, Vector3 Place, float Size);
 
     private World m_world = null!;
@@ -93,23 +94,21 @@ public sealed class FullTableTests : HandTest
         Assert.True(saved.Length >= 7);
         var faults = new List<string>();
         foreach ((string deed, Action<FullTableTests> apply) in s_deeds)
-        {
-            if (isFull && s_needsRoom.Contains(deed))
-                continue;
-            Drive(m_world, "load table");
-            Run(2);
-            Interactible[] things = Things;
-            Note("loaded", things, saved);
-            m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).MinBy(static thing =>
-                Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop))!;
-            Interactible[] others = [.. things.Where(thing => thing != m_thing)];
-            // Whatever is in it then has to come out of it.
-            float size = Describe(m_thing).Size;
-            Standing[] before = Array.ConvertAll(others, Describe);
-            apply(this);
-            Run(k_timeToRest);
-            Note(deed, others, Array.ConvertAll(before, thing => thing with { Size = thing.Size + size }));
-        }
+            for (int i = 0; i < k_tried; i++)
+            {
+                Drive(m_world, "load table");
+                Run(2);
+                Interactible[] things = Things;
+                Note("loaded", things, saved);
+                m_thing = things.Where(static thing => thing.Get<PhysicsComponent>() is not null).OrderBy(static thing =>
+                    Vector3.Distance(thing.Transform.LocalPosition, HomeRoom.TableTop)).ElementAt(i);
+                Interactible[] others = [.. things.Where(thing => thing != m_thing)];
+                Standing[] before = Array.ConvertAll(others, Describe);
+                string done = $"{m_thing.SceneObject.Name} {deed}";
+                apply(this);
+                Run(k_timeToRest);
+                Note(done, others, before);
+            }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
         void Note(string deed, Interactible[] things, Standing[] before)
@@ -144,6 +143,18 @@ public sealed class FullTableTests : HandTest
                 }
                 next++;
             }
+    }
+
+    /// <summary>By numbers: it is there at once, and falls a little after the window has closed.</summary>
+    private void PutAt(Vector3 place, Quaternion turn)
+    {
+        Hold(thing =>
+        {
+            thing.LocalTranslateTo(place);
+            thing.LocalRotateTo(turn);
+            thing.Transform.SetLocalPose(place, turn);
+        });
+        In(m_world, () => m_thing.Get<PhysicsComponent>()!.PerformTempSleepLocal(1));
     }
 
     private void Hold(Action<Interactible> change)

@@ -6,6 +6,7 @@ using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 using Platform.Rooms.Udp;
+using Platform.Rooms.Wire;
 using Platform.Video;
 
 namespace Brelun.Tests.Sharing;
@@ -110,7 +111,7 @@ public sealed class HostileGuestTests : LongSessionTest
         Stage stage = GameManager.Instance.GetStage()!;
         NetworkObject[] things = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)];
         bool isMaster = NetManager.Instance.IsMasterClient;
-        switch (random.Next(23))
+        switch (random.Next(25))
         {
             case < 3 when isMaster:
                 Note(k_guest, "clears");
@@ -163,7 +164,21 @@ public sealed class HostileGuestTests : LongSessionTest
                     m_guestsNetwork.Call(world, view, "TransfLock", true);
                 }
                 break;
-            case 22 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
+            case 22:
+                Note(k_guest, "stops what moves");
+                foreach (NetView view in things.Select(thing => thing.Get<NetView>()!))
+                {
+                    m_guestsNetwork.Send(new WireWriter().Begin(Message.Owner).Number(view.ViewId).Number(view.Owner?.Number ?? 0).Number(world.Room.LocalPlayer.Number));
+                    m_guestsNetwork.Call(world, view.ViewId, "TempSleepRPC", 1e9f);
+                    m_guestsNetwork.Call(world, view.ViewId, "OnRemoteConnect", PlayerManager.Instance.GetLocalPlayer()!.GetName());
+                }
+                break;
+            case 23 when Array.Find(things, static thing => thing is VoxelVolumeController) is { } figure && figure.Get<NetView>()!.TryTakeOver():
+                Note(k_guest, "holds a large figure before the eyes of others");
+                figure.Get<Interactible>()!.LocalScaleTo(10);
+                figure.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(GameCamera.Head.Position + Vector3.UnitZ / 2));
+                break;
+            case 24 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");
                 Array.ForEach(worlds, PlaceDeepModel);
                 break;

@@ -2,6 +2,7 @@ using Brelun.Content;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.PhysicsEditor;
+using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;
@@ -172,6 +173,37 @@ public sealed class EveryShapeWindowTests : RoomTest
         }
     }
 
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_message_can_be_read_at_any_distance(int width, int height)
+    {
+        World world = Start(width, height);
+        foreach (float distance in (float[])[0.4f, 1, 2])
+            In(world, () =>
+            {
+                Transform eye = GameCamera.main.Transform;
+                FloatingText text = world.Instantiate(FloatingTextManager.Instance.m_textPrefab).Get<FloatingText>()!;
+                text.Transform.Position = eye.Position + eye.Forward * distance;
+                text.InitializeWith("Locked", 2, distance, hasOwnPlace: true);
+                float points = text.m_myText.m_size / distance * height / (2 * GameCamera.main.HalfHeight);
+                Assert.True(points > 8.6f, $"{points} at {distance} m");
+                text.SceneObject.Destroy();
+            });
+    }
+
+    /// <summary>The message came first, and the word grows below it.</summary>
+    [Fact]
+    public void A_message_gives_way_to_a_word_that_is_written()
+    {
+        World world = Start(1280, 720);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 0.8");
+        In(world, () => FloatingTextManager.Instance.Display("A scene of last time<br>is in Inventory,<br>where everything is<br>that was kept"));
+        Drive(world, "type \"Hello everybody\"\nwait 0.6");
+        BoxCollider word = world.Find<TextNetworkObject>()!.GetInteractible()!.GetBeacon()!.GetCollider();
+        In(world, () => Assert.Equal(0, AreaOf(world.Find<FloatingText>()!).SharedWith(AreaOf(word))));
+    }
+
     [Fact]
     public void A_message_goes_along_when_the_program_moves_the_eyes_and_stays_when_its_reader_turns()
     {
@@ -224,7 +256,7 @@ public sealed class EveryShapeWindowTests : RoomTest
                 Vector3 middle = space.WorldBounds.Center, eye = GameCamera.main.Transform.Position, toTable = middle - HomeRoom.TableTop;
                 Assert.True(MathF.Abs(toTable.X) < 0.94f && MathF.Abs(toTable.Z) < 0.41f
                     && space.WorldBounds.Min.Y - HomeRoom.TableTop.Y is > 0 and < 0.01f, $"it is {toTable} from the table");
-                Rect drawn = AreaOf(space), picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+                Rect drawn = AreaOf(space), picture = WindowsInView.Picture;
                 Assert.Equal(1, drawn.SharedWith(picture) / (drawn.Width * drawn.Height), 0.001f);
                 Assert.All(WindowsInView.FindBodies(world), window => Assert.InRange(drawn.SharedWith(AreaOf(window)), 0, drawn.Width * drawn.Height / 40));
                 Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != space
@@ -234,6 +266,26 @@ public sealed class EveryShapeWindowTests : RoomTest
             Drive(world, "keyboard Escape\nwait 1");
             Assert.Equal(0, Vector3.Distance(home, world.Xr.Rig.Head.Position), 0.001f);
         }
+    }
+
+    /// <summary>It is as wide as four toys, and the menu hides the free part of the table.</summary>
+    [Theory]
+    [MemberData(nameof(Shapes))]
+    public void A_dropped_model_is_seen_and_hides_nothing(int width, int height)
+    {
+        World world = Start(width, height);
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, In(world, () => ModelObjectTests.WriteBox(world).ToBytes()));
+        Drive(world, $"mouse 700 450\ndrop {file}\nwait 4");
+        File.Delete(file);
+        In(world, () =>
+        {
+            BoxCollider model = world.Find<SketchfabNetworkObject>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
+            Rect area = AreaOf(model);
+            Assert.True(area.SharedWith(WindowsInView.Picture) > 0.7f * area.Surface);
+            Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model).Concat(WindowsInView.FindBodies(world)).Select(AreaOf),
+                other => Assert.True(other.SharedWith(area) < 0.3f * MathF.Min(other.Surface, area.Surface), $"{other} and {area}"));
+        });
     }
 
     [Theory]

@@ -304,6 +304,33 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_copy_is_turned_by_a_quarter_at_each_press_and_stands_as_before_after_four()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (4, 8), (9, 8));
+        SetMode(world, EditMode.COPY);
+        Draw(world, (4, 8), (9, 8));
+        SetMode(world, EditMode.ADD);
+        In(world, () =>
+        {
+            EditorOf(world).SetBrushType(useCustom: true);
+            EditorOf(world).Brush.SetTurnsFreely(true);
+        });
+        var sizes = new List<(int, int)>();
+        for (int turns = 0; turns <= 4; turns++)
+        {
+            List<VoxelPoint> before = SetVoxels(model);
+            Draw(world, (20 + turns % 2 * 10, 10 + turns * 7));
+            VoxelPoint[] stamped = [.. SetVoxels(model).Except(before)];
+            sizes.Add((stamped.Max(at => at.X) - stamped.Min(at => at.X) + 1, stamped.Max(at => at.Z) - stamped.Min(at => at.Z) + 1));
+            Press(world, Key.R);
+        }
+        Assert.Equal([(6, 1), (1, 6), (6, 1), (1, 6), (6, 1)], sizes);
+    }
+
+    [Fact]
     public void The_next_model_doesnt_open_in_the_last_one()
     {
         World world = Start();

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Desktop.Input;
 using Desktop.Window;
@@ -11,6 +12,9 @@ namespace Desktop.Tests.Input;
 [Collection(WindowCollection.k_name)]
 public sealed unsafe class GamepadDeviceTests : WorldTest
 {
+    private static readonly (short, short)[] s_corners =
+        [(short.MinValue, short.MinValue), (short.MinValue, short.MaxValue), (short.MaxValue, short.MinValue), (short.MaxValue, short.MaxValue)];
+
     private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
     private readonly WindowInput m_input;
     private readonly SDL_JoystickID m_id;
@@ -47,6 +51,23 @@ public sealed unsafe class GamepadDeviceTests : WorldTest
         Assert.Equal(GamepadButtons.A, World.Desk.Gamepad.Buttons);
         Pump();
         Assert.Equal(GamepadButtons.A, World.Desk.Gamepad.Buttons);
+    }
+
+    [Fact]
+    public void Both_sticks_reach_every_corner()
+    {
+        foreach ((short x, short y) in s_corners)
+        {
+            for (int stick = 0; stick < 2; stick++)
+            {
+                SDL_SetJoystickVirtualAxis(m_pad, stick * 2, x);
+                SDL_SetJoystickVirtualAxis(m_pad, stick * 2 + 1, y);
+            }
+            Pump();
+            var corner = new Vector2(MathF.Sign(x), -MathF.Sign(y));
+            Assert.True(Vector2.Distance(corner, World.Desk.Gamepad.LeftStick) < 0.001f && Vector2.Distance(corner, World.Desk.Gamepad.RightStick) < 0.001f,
+                $"{corner}: {World.Desk.Gamepad.LeftStick} {World.Desk.Gamepad.RightStick}");
+        }
     }
 
     [Fact]

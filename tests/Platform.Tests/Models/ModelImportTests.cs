@@ -75,6 +75,40 @@ public sealed class ModelImportTests : WorldTest
         Assert.InRange(mesh.Coarser[0].Error, 0.0001f, 3);
     }
 
+    /// <summary>Also with a triangle that has no area, and so no side to which it looks.</summary>
+    [Fact]
+    public void What_was_written_is_read_as_it_was()
+    {
+        var mesh = new Mesh("Roof")
+        {
+            Vertices = [new(0, 0, 0), new(0, 1, 2), new(3, 1, 2), new(3, 0, 0), new(5, 5, 5)],
+            Normals = [new(0, 0.8f, -0.6f), new(0, 1, 0), new(0.6f, 0.8f, 0), new(0, 0, -1), default],
+            SubMeshes = [[0, 1, 2, 4, 4, 4], [0, 2, 3]],
+        };
+        Material[] paints =
+        [
+            new(Shading.Lit, new Colour(0.2f, 0.5f, 0.9f)) { Metallic = 0.7f, Roughness = 0.3f },
+            new(Shading.Lit, new Colour(0.9f, 0.1f, 0, 0.5f)) { IsTransparent = true, Roughness = 1 },
+        ];
+        var writer = new GltfWriter();
+        writer.Add(World.CreateObject("Roof").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, paints)).SceneObject);
+        World.Data.Write("model.glb", writer.ToBytes());
+
+        ModelNode read = GltfReader.Read(World.Data.Files, World.Data.PathOf("model.glb")).Nodes.Single(node => node.Mesh is not null);
+        for (int part = 0; part < paints.Length; part++)
+        {
+            Assert.Equal(CornersOf(mesh, part), CornersOf(read.Mesh!, part));
+            Material paint = read.Materials[part]!;
+            Assert.True(Vector4.Distance(paints[part].Colour.ToVector(), paint.Colour.ToVector()) < 0.01f, $"{paint.Colour}");
+            Assert.Equal((paints[part].IsTransparent, paints[part].Metallic, paints[part].Roughness), (paint.IsTransparent, paint.Metallic, paint.Roughness));
+        }
+        Assert.All(read.Mesh!.Normals, normal => Assert.Equal(1, normal.Length(), 0.001f));
+
+        static IEnumerable<(Vector3, Vector3)> CornersOf(Mesh mesh, int part) =>
+            mesh.SubMeshes[part].Take(3).Select(corner => (mesh.Vertices[corner], mesh.Normals[corner]))
+                .OrderBy(corner => corner.Item1.X).ThenBy(corner => corner.Item1.Y);
+    }
+
     [Fact]
     public void Nobody_hears_of_a_model_that_is_no_longer_wanted()
     {

@@ -123,6 +123,25 @@ public class CrowdTests : WorldTest
         Assert.True(stays.Position.Length() < 2 * k_size, $"{stays.Position}");
     }
 
+    /// <summary>Between two others and the floor it would shake, and shoot them away.</summary>
+    [Fact]
+    public void What_finds_no_room_beside_others_rises_and_they_stay()
+    {
+        RigidBody[] stay = [.. new float[] { -1, 1 }.Select(side =>
+            World.Box(new Vector3(side * k_size * 0.55f, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>())];
+        RigidBody comes = World.Box(new Vector3(0, 1, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
+        comes.IsKinematic = comes.IsInHand = true;
+        Step(50, k_step);
+        Vector3[] places = Array.ConvertAll(stay, toy => toy.Position);
+        comes.Transform.Position = new Vector3(0, k_size * 0.2f, 0);
+        Step(25, k_step);
+        Assert.Equal(places, stay.Select(toy => toy.Position));
+        comes.IsKinematic = comes.IsInHand = false;
+        Step(150, k_step);
+        Assert.True(comes.IsSleeping && comes.Position.Y > k_size * 1.4f, $"{comes.Position}");
+        Assert.All(stay.Zip(places), pair => Assert.Equal(0, Vector3.Distance(pair.First.Position, pair.Second), 0.005f));
+    }
+
     [Fact]
     public void What_is_thrown_at_a_thing_that_parts_from_another_hits_as_hard_as_ever()
     {

@@ -58,6 +58,11 @@ public class ValueCodecTests
         byte[] manyTables = [0xDC, 0xFF, 0xFF, .. Enumerable.Repeat((byte)0x80, 0xFFFF)];
         Assert.Throws<InvalidDataException>(() => small.Decode(manyTables));
 
+        // Each record is a table that holds the next one.
+        const int records = 50_000, bytesOfOne = 9;
+        byte[] nested = [.. Enumerable.Range(1, records).SelectMany(i => OpenRecord((records - i) * bytesOfOne + 4)), 0xC0];
+        Assert.Throws<InvalidDataException>(() => s_codec.Decode(nested));
+
         byte[] claimsTwoBillion = [0xDF, 0x7F, 0xFF, 0xFF, 0xFF, 0xA0, 0xC0];
         Assert.Throws<InvalidDataException>(() => s_codec.Decode(claimsTwoBillion));
     }
@@ -80,6 +85,13 @@ public class ValueCodecTests
             {
             }
         }
+    }
+
+    private static byte[] OpenRecord(int size)
+    {
+        byte[] head = [0xC9, 0, 0, 0, 0, 84, 0x81, 0xA1, (byte)'x'];
+        BinaryPrimitives.WriteInt32BigEndian(head.AsSpan(1), size);
+        return head;
     }
 
     private static ValueCodec MakeCodec()

@@ -36,7 +36,7 @@ internal static class DroppedModels
                 return;
             }
             SharedFiles.Instance.Share(AddressOf(uid), file);
-            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(world, uid, point, normal)?.FirstShown = () => Remember(uid, title));
+            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(world, uid, title, point, normal));
         }, DroppedFiles.TellWhyNot);
     }
 
@@ -92,7 +92,7 @@ internal static class DroppedModels
     }
 
     /// <summary>Puts a model there, upright and looking at the user.</summary>
-    private static SketchfabNetworkObject? Place(World world, string uid, Vector3 point, Vector3 normal)
+    private static void Place(World world, string uid, string title, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
         if (FindBelowThing(world, point, normal) is { } below)
@@ -103,10 +103,14 @@ internal static class DroppedModels
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
             GameUtils.WorldToStagePoint(point + Vector3.UnitY * k_aboveGround), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
         if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
-            return null;
+            return;
         model.InitializeWith(uid);
         model.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
         model.LocalPlayAnimation(true);
-        return model;
+        model.FirstShown = size =>
+        {
+            PlaceInSight.Seek(model, size);
+            Remember(uid, title);
+        };
     }
 }

@@ -38,15 +38,15 @@ public sealed partial class SketchfabNetworkObject
         return bounds.Size / scale;
     }
 
-    /// <summary>Called when the model is first shown, for whoever made the object.</summary>
-    internal Action? FirstShown { get; set; }
+    /// <summary>Called with the model's size when it is first shown, for whoever made the object.</summary>
+    internal Action<Vector3>? FirstShown { get; set; }
 
     protected override void OnFirstPlaced(Vector3 size)
     {
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         Vector3 place = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation).Find(Transform.Position);
         Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
-        FirstShown?.Invoke();
+        FirstShown?.Invoke(size);
     }
 
     protected override void OnPlaced()

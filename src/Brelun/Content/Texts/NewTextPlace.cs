@@ -45,9 +45,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Bounds room = new Bounds(m_letters.Center, Vector3.Max(m_letters.Extents, s_roomToWrite / 2)).Grown(k_margin);
         Vector3 whole = WindowsInView.KeepWhole(new Rect(room.Min.X, room.Min.Y, room.Size.X, room.Size.Y), new Pose(Eye.ToWorld(seen), turn));
         var start = new Pose(Eye.ToWorld(seen * (Eye.ToLocal(whole).Z / seen.Z)), turn);
-        // The menu comes back when the panel closes.
-        BoxCollider? menu = UIManager.Instance.MainMenu.OrNull() is { } hidden ? UIWindowBody.GroundOf(hidden, inactiveToo: true) : null;
-        BoxCollider[] windows = [.. WindowsInView.FindBodies(text.World), .. menu is null ? [] : new[] { menu }];
+        BoxCollider[] windows = [.. WindowsInView.FindBodies(text.World).Append(WindowsInView.Menu).OfType<BoxCollider>()];
         return FindFree(start, room, [.. windows, .. Beacon.FindColliders(text.World, except: text.GetInteractible()?.GetBeacon())])
             ?? FindFree(start, room, windows)
             ?? start with { Position = KeepInRoom(start.Position, new Vector2(room.Size.X, room.Size.Y)) };
@@ -63,7 +61,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Pose? found = null;
         for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
         {
-            Rect area = AreaOf(room, At(seen * farther));
+            Rect area = WindowsInView.AreaSeenFrom(At(seen * farther).ToLocal(Eye), room);
             if (plan.FindNearest(area.Size, area.Middle, default, FindChange, IsGood) is { } place)
                 (found, least) = (PoseAt(place), FindChange(place));
 
@@ -81,9 +79,6 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Vector3 way = place.Position - Eye.Position;
         return -way.Y / (way with { Y = 0 }).Length();
     }
-
-    /// <summary>In the picture, a metre ahead.</summary>
-    private static Rect AreaOf(Bounds part, in Pose place) => WindowsInView.AreaSeenFrom(place.ToLocal(Eye), part);
 
     /// <summary>It stands in nothing, and nothing hides it.</summary>
     private bool IsFree(Pose place)
@@ -115,6 +110,7 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
         text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
         m_put = PoseOf(text);
+        FloatingTextManager.Instance.LookAgain();
     }
 
     private static Pose PoseOf(TextNetworkObject text) => new(text.Transform.Position, text.Transform.Rotation);

@@ -105,6 +105,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public void AddOnPhysicsHandsChangedListener(Action listener) => m_physicsHandsChangedCallbacks.Add(listener);
     public void RemoveOnPhysicsHandsChangedListener(Action listener) => m_physicsHandsChangedCallbacks.Remove(listener);
     public void AddOnQuickModeSwitchChangedListener(Action listener) => m_quickModeChangedCallbacks.Add(listener);
+    public void RemoveOnQuickModeSwitchChangedListener(Action listener) => m_quickModeChangedCallbacks.Remove(listener);
     public void AddOnPreferencesResetListener(Action listener) => m_preferencesResetCallbacks.Add(listener);
 
     public void RemoveOnPlaymodeChangedListener(Action listener)

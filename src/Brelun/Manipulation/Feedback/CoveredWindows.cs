@@ -26,7 +26,9 @@ internal sealed class CoveredWindows : Component
         m_pause.StartCooldown(k_pause);
         Camera camera = GameCamera.main;
         SceneObject windows = UIManager.Instance.GetUIParentTransform().SceneObject;
-        bool areCovered = windows.Children.Any(window => window.IsActiveInHierarchy && IsCovered(window));
+        bool areCovered = false;
+        for (int i = 0; i < windows.Children.Count && !areCovered; i++)
+            areCovered = IsCovered(windows.Children[i]);
         if (areCovered && camera.Foreground.OrNull() is null)
             camera.Foreground = windows;
         else if (!areCovered && camera.Foreground == windows)

@@ -140,8 +140,11 @@ public sealed class InputSocket : Component
         else if (m_myView.OrNull() is { IsMine: true })
             // It was taken over while the word was on its way.
             Log.Warning($"player {playerName} attempted remote connect but this view is mine!!");
-        else if (player.m_inputPlug.OrNull() is { } plug && !IsKeptFrom(sender.PlayerNumber))
+        else if (player.m_inputPlug.OrNull() is { } plug && plug != m_plugConnection && !IsKeptFrom(sender.PlayerNumber))
         {
+            // Nobody drives two toys.
+            if (plug.IsConnected())
+                plug.Disconnect();
             UnplugDriver();
             Connect(plug);
         }

@@ -122,7 +122,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             model.LocalPlayAnimation(isAnimated);
             model.LocalSetCollisionMode(collision);
             // It is larger than its picture was.
-            model.FirstShown = () => m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
+            model.FirstShown = _ => m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
         });
     }
 

@@ -56,7 +56,14 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_homeTabButton.m_toggleGroup!.SetToggleVisualByIndex(0);
     }
 
-    protected override void OnDestroyed() => GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
+    protected override void OnDestroyed()
+    {
+        GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
+        if (GameSettings.Instance.OrNull() is not { } settings)
+            return;
+        settings.RemoveOnPlaymodeChangedListener(SetPlaymodeConfig);
+        settings.RemoveOnQuickModeSwitchChangedListener(OnQuickModeSwitchPreferenceChanged);
+    }
 
     /// <summary>Shows the first page. It is home's, and none of its buttons leads there.</summary>
     public void ShowWelcomePage()

@@ -77,6 +77,7 @@ public sealed partial class PhysicsComponent
     {
         IsIdle = false;
         RigidBody body = GetRigidBody();
+        body.IsInHand = m_isBeingInteractedWith;
         bool isKinematic = m_isBeingInteractedWith || m_isFrozen.Value || !m_networkObjectIsReady;
         if (body.IsKinematic == isKinematic && !force)
             return;

@@ -12,7 +12,7 @@ public static class ItemNames
         {
             if (thing.OrNull()?.Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title)
                 return title.AsLetters();
-            if (thing.OrNull()?.Get<NetView>()?.GetSpawnData() is not { } kind)
+            if (thing.OrNull()?.Get<NetView>()?.GetSpawnData() is not { } kind || !ItemSystemUtility.itemDatabase.ItemExists(kind.itemId))
                 return "Thing";
             return (ItemType)kind.itemType == ItemType.Internal
                 ? (InternalItems)kind.itemId switch

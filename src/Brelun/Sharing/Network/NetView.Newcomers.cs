@@ -22,6 +22,9 @@ public sealed partial class NetView
         if (targetPlayer.GetRPCPlayer() is not { } player)
             return;
         Call(methodName, player, parameters);
+        foreach (Player other in m_newcomers.Keys)
+            if (!other.IsAlive())
+                m_newcomers.Remove(other);
         double now = World.Clock.Time;
         double end = m_newcomers.TryGetValue(targetPlayer, out (double, double End) newness) ? newness.End : now + k_longestNewness;
         m_newcomers[targetPlayer] = (Math.Min(now + k_newness, end), end);
@@ -42,9 +45,7 @@ public sealed partial class NetView
         Action<Player>[] toRepeat = [.. m_toRepeat];
         m_toRepeat.Clear();
         foreach ((Player player, (double until, _)) in m_newcomers.ToArray())
-            if (!player.IsAlive())
-                m_newcomers.Remove(player);
-            else if (World.Clock.Time <= until + 2 * k_moment)
+            if (player.IsAlive() && World.Clock.Time <= until + 2 * k_moment)
                 Array.ForEach(toRepeat, tell => tell(player));
     }
 }

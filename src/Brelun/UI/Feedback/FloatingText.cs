@@ -52,6 +52,7 @@ public sealed class FloatingText : Component
         if (distanceFromViewer > 0)
         {
             float size = distanceFromViewer > 1 ? distanceFromViewer : MathF.Sqrt(distanceFromViewer);
+            size *= distanceFromViewer / GameUtils.FindReadingDistance(distanceFromViewer, k_textSize * size);
             m_myText.m_size = k_textSize * size;
             m_myText.m_depth = k_textDepth * size;
         }
@@ -97,6 +98,9 @@ public sealed class FloatingText : Component
         Transform.LocalScale = new Vector3(size - delta);
         Transform.Position += place - text.Position;
     }
+
+    /// <summary>Something has come or grown that it may cover.</summary>
+    internal void LookAgain() => m_windowsMet = -1;
 
     /// <summary>Steps aside when there are more windows than the last time, as when one has opened since.</summary>
     private void StepAsideOnce()

@@ -91,6 +91,13 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         m_shown.Clear();
     }
 
+    /// <summary>Lets the texts step aside for what has come or grown, as a word that is written.</summary>
+    internal void LookAgain()
+    {
+        foreach (FloatingText text in World.FindAll<FloatingText>())
+            text.LookAgain();
+    }
+
     private void Display(string text, Vector3 atPos, SceneObject parent, bool hasOwnPlace)
     {
         if (m_displayCooldown.IsOnCooldown())

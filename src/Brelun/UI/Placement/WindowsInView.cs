@@ -14,12 +14,13 @@ internal static class WindowsInView
     /// <summary>Half the width and height of the picture a metre ahead, without a narrow margin.</summary>
     internal static Vector2 HalfPicture => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_gap);
 
+    internal static Rect Picture => Rect.Between(-HalfPicture, HalfPicture);
+
     /// <summary>The picture, in which these areas are taken.</summary>
     internal static Plan MakePlan(IEnumerable<Rect> taken)
     {
-        var picture = Rect.Between(-HalfPicture, HalfPicture);
-        var plan = new Plan(picture, k_gap);
-        foreach (Rect area in taken.Where(picture.Touches).OrderByDescending(static area => area.Width * area.Height).Take(k_most))
+        var plan = new Plan(Picture, k_gap);
+        foreach (Rect area in taken.Where(Picture.Touches).OrderByDescending(static area => area.Surface).Take(k_most))
             plan.Take(area);
         return plan;
     }
@@ -90,7 +91,7 @@ internal static class WindowsInView
                 where low < high && low >= -half.Y && high <= half.Y
                 let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
                 where taken.All(area => area.SharedWith(room) < nothing)
-                orderby MathF.Min(room.Width, room.Height) descending, room.Width * room.Height descending
+                orderby MathF.Min(room.Width, room.Height) descending, room.Surface descending
                 select room).FirstOrDefault(Rect.Between(-half, half));
     }
 
@@ -98,6 +99,9 @@ internal static class WindowsInView
     internal static IEnumerable<BoxCollider> FindBodies(World world, SceneObject? except = null) =>
         ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
+
+    /// <summary>Of the menu, also while it is hidden: it comes back when the panel before it closes.</summary>
+    internal static BoxCollider? Menu => UIManager.Instance.MainMenu.OrNull() is { } menu ? UIWindowBody.GroundOf(menu, inactiveToo: true) : null;
 
     /// <summary>What somebody has placed.</summary>
     internal static IEnumerable<BoxCollider> FindThings(World world) =>

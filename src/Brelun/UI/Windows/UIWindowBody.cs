@@ -37,8 +37,17 @@ public sealed class UIWindowBody : Component
     internal void Stretch(MeshRenderer plate, Vector2 size) => m_plates.Add((plate, size));
 
     /// <summary>The body of any window that has one.</summary>
-    internal static BoxCollider? GroundOf(SceneObject window, bool inactiveToo = false) =>
-        window.GetAllBelow<BoxCollider>(inactiveToo).FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
+    internal static BoxCollider? GroundOf(SceneObject window, bool inactiveToo = false)
+    {
+        if (!inactiveToo && !window.IsActiveInHierarchy)
+            return null;
+        if (window.Layer == Layers.UI_BACKGROUND && window.Get<BoxCollider>() is { } own)
+            return own;
+        for (int i = 0; i < window.Children.Count; i++)
+            if (GroundOf(window.Children[i], inactiveToo) is { } ground)
+                return ground;
+        return null;
+    }
 
     /// <summary>What the window may take in its own frame, with the part that unfolds.</summary>
     internal static Rect RoomOf(SceneObject window)

@@ -59,12 +59,13 @@ public sealed partial class VoxelCreatorController
         Pose eyes = FindEyes();
         Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
         Vector3 toMiddle = Transform.Rotation.Rotate(size / 2);
+        Vector2 wanted = s_inAir * WindowsInView.HalfPicture;
         // The panel gives way to it.
         (Rect Area, float Distance)[] others = [.. WindowsInView.FindBodies(World, except: m_controlPanel.SceneObject).Concat(WindowsInView.FindThings(World))
             .Where(box => !box.SceneObject.IsBelow(SceneObject) && eyes.ToLocal(box.WorldBounds.Center).Z > 0)
             .Select(box => (WindowsInView.AreaSeenFrom(eyes, box), Vector3.Distance(eyes.Position, box.WorldBounds.Center)))];
         Vector3? table = m_startIn2D ? null : World.Find<HomeRoom>()?.GetTableCenterPosition();
-        Transform.Position = table is { } top && IsInPicture(eyes.ToLocal(top)) ? FindOnTable(top) : FindInAir();
+        Transform.Position = table is { } top && eyes.ToLocal(top).Z > 0 && WindowsInView.Picture.Touches(AreaOf(top)) ? FindOnTable(top) : FindInAir();
 
         Vector3 FindOnTable(Vector3 top)
         {
@@ -87,36 +88,47 @@ public sealed partial class VoxelCreatorController
             return middle - Vector3.UnitY * (below.Distance - k_aboveTable);
         }
 
+        Rect AreaOf(Vector3 middle) => WindowsInView.AreaSeenFrom(new Pose(middle, Transform.Rotation).ToLocal(eyes), Bounds.FromSize(default, size));
+
         // Part of it that lies behind others.
         float FindHidden(Vector3 middle)
         {
-            Rect area = WindowsInView.AreaSeenFrom(new Pose(middle, Transform.Rotation).ToLocal(eyes), Bounds.FromSize(default, size));
+            Rect area = AreaOf(middle);
             float distance = Vector3.Distance(eyes.Position, middle);
-            return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / (area.Width * area.Height);
+            return others.Where(other => other.Distance < distance).Sum(other => area.SharedWith(other.Area)) / area.Surface;
         }
 
         Vector3 FindInAir()
         {
-            Plan picture = WindowsInView.MakePlan(others.Select(static other => other.Area));
-            float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest);
-            Vector3[] free = [.. s_distances.Select(farther => FindCorner(picture, first * farther)).Where(corner => IsFreeAt(corner, size))];
+            Rect[] menu = WindowsInView.Menu is { } body ? [WindowsInView.AreaSeenFrom(eyes, body)] : [];
+            Plan picture = WindowsInView.MakePlan([.. menu, .. others.Select(static other => other.Area)]);
+            float first = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2;
+            Vector3[] free = [.. from farther in s_distances
+                let corner = FindCorner(picture, first * farther)
+                let area = AreaOf(corner + toMiddle)
+                where IsFreeAt(corner, size)
+                orderby MathF.Abs(farther - 1) + picture.Cover(area.Size, area.Middle) / area.Surface + Vector2.Distance(area.Middle, wanted)
+                select corner];
             return free.Where(corner => SightLine.IsClear(World, eyes.Position, corner + toMiddle)).Concat(free)
                 .FirstOrDefault(otherwise ?? FindCorner(picture, first));
         }
 
-        Vector3 FindCorner(Plan picture, float toFront)
+        Vector3 FindCorner(Plan picture, float depth)
         {
-            Vector2 seen = picture.Find(new Vector2(size.X, size.Y) / toFront, s_inAir * WindowsInView.HalfPicture);
-            Vector3 middle = eyes.ToWorld(new Vector3(seen, 1) * (toFront + size.Z / 2)), corner = middle - toMiddle;
+            Vector3 seen = new Vector3(wanted, 1) * depth;
+            // Elsewhere in the picture it has another shape.
+            for (int i = 0; i < 2; i++)
+            {
+                Rect area = AreaOf(eyes.ToWorld(seen));
+                seen += new Vector3(picture.Find(area.Size, area.Middle) - area.Middle, 0) * depth;
+            }
+            Vector3 middle = eyes.ToWorld(seen), corner = middle - toMiddle;
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
                 corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
             return corner;
         }
     }
-
-    private static bool IsInPicture(Vector3 seen) =>
-        Rect.Around(default, 2 * seen.Z * WindowsInView.HalfPicture).Touches(Rect.Around(new Vector2(seen.X, seen.Y), default));
 
     /// <summary>
     /// The eyes as they look at the table: who looks up has just pressed a button of a menu there, and goes on looking at

@@ -36,7 +36,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     private readonly World m_world = model.World;
     private readonly Pose m_head = model.World.Xr.Rig.Head;
     private readonly Vector3 m_middle = model.Transform.ToWorldPoint(model.Center), m_drawn = FindDrawn(model);
-    private readonly Rect m_picture = Rect.Between(-WindowsInView.HalfPicture, WindowsInView.HalfPicture);
+    private readonly Rect m_picture = WindowsInView.Picture;
     private readonly Rect[] m_taken = [WindowsInView.AreaOf(panel), .. UIBeforeCamera.FindAreas(model.World)];
     private readonly BoxCollider[] m_others = FindOthers(model);
 
@@ -102,7 +102,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     private float FindUnseen(in Pose eyes)
     {
         Rect own = WindowsInView.AreaSeenFrom(eyes, model);
-        return 1 - (own.SharedWith(m_picture) - m_taken.Sum(own.SharedWith)) / (own.Width * own.Height);
+        return 1 - (own.SharedWith(m_picture) - m_taken.Sum(own.SharedWith)) / own.Surface;
     }
 
     /// <summary>Nothing stands before model or panel, or reaches through that.</summary>
@@ -122,14 +122,14 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     private float FindClutter(Pose eyes)
     {
         Rect own = WindowsInView.AreaSeenFrom(eyes, model);
-        float distance = eyes.ToLocal(m_middle).Z, size = own.Width * own.Height, clutter = WindowsInView.k_rather * size * FindUnseen(eyes);
+        float distance = eyes.ToLocal(m_middle).Z, size = own.Surface, clutter = WindowsInView.k_rather * size * FindUnseen(eyes);
         foreach (BoxCollider other in m_others)
         {
             float depth = eyes.ToLocal(other.WorldBounds.Center).Z;
             if (depth <= 0)
                 continue;
             Rect area = WindowsInView.AreaSeenFrom(eyes, other);
-            float inside = area.SharedWith(m_picture), cut = MathF.Min(inside, area.Width * area.Height - inside);
+            float inside = area.SharedWith(m_picture), cut = MathF.Min(inside, area.Surface - inside);
             // What is beside the eyes seems larger than all.
             clutter += MathF.Min(m_taken.Sum(area.SharedWith) + cut, size) + area.SharedWith(own) * (depth < distance ? k_before : 1);
         }

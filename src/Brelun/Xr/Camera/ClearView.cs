@@ -101,6 +101,6 @@ internal sealed class ClearView(SceneObject followed)
                 covered += PartOf(view, area) + k_priceOfHiding * PartOf(own, area);
         return covered;
 
-        static float PartOf(Rect whole, Rect area) => area.SharedWith(whole) / (whole.Width * whole.Height);
+        static float PartOf(Rect whole, Rect area) => area.SharedWith(whole) / whole.Surface;
     }
 }

@@ -1,4 +1,5 @@
 using Jitter2.Dynamics;
+using Jitter2.LinearMath;
 
 namespace Platform.Physics;
 
@@ -16,6 +17,12 @@ public sealed partial class RigidBody
     /// <summary>The crowd looks at it before the next run of the solver.</summary>
     internal bool IsQueued { get; set; }
 
+    /// <summary>Somebody has it in the hand. Whatever it is put or grown into there stays where it is.</summary>
+    [AnyThread] public bool IsInHand { get; set; }
+
+    /// <summary>Lifts a waiting body out of others.</summary>
+    internal void Rise(float way) => m_solid!.Position += new JVector(0, way * Units.k_perMetre, 0);
+
     internal void Wait()
     {
         ShowParts(false);
@@ -26,9 +33,10 @@ public sealed partial class RigidBody
         (m_solid!.Velocity, m_solid.AngularVelocity) = (default, default);
     }
 
-    internal void Join()
+    /// <param name="isSolid">False while it is in others that it shall not push.</param>
+    internal void Join(bool isSolid = true)
     {
-        ShowParts(!IsLed);
+        ShowParts(isSolid && !IsLed);
         if (!IsWaiting)
             return;
         IsWaiting = false;

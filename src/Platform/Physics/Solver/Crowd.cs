@@ -20,6 +20,9 @@ internal sealed class Crowd(PhysicsSpace space)
     /// <summary>Seconds after which those that can't part make room for the next all the same.</summary>
     private const float k_patience = 2;
 
+    /// <summary>Seconds in which a body looks for its way out beside others. Then it rises out of them, at so many metres a second.</summary>
+    private const float k_timeAside = 0.5f, k_rising = 0.4f;
+
     /// <summary>Waiting bodies that are looked at in a step.</summary>
     private const int k_looks = 20;
 
@@ -30,15 +33,20 @@ internal sealed class Crowd(PhysicsSpace space)
     private readonly List<RigidBody> m_arrived = [];
     private readonly List<RigidBody> m_waiting = [];
     private readonly List<Leaver> m_parting = [];
+
+    /// <summary>Bodies that touch nothing until they are out of others: in a hand, or while they rise.</summary>
+    private readonly List<(RigidBody Body, float Left)> m_passing = [];
     private readonly List<SolidPart> m_near = [];
     private readonly HashSet<RigidBody> m_others = [];
+    private readonly Parting m_easing = new();
     private int m_next;
 
     /// <summary>A body on its way out of others.</summary>
     /// <param name="Left">Seconds until it makes room for the next.</param>
     /// <param name="Others">That it is still deep in.</param>
     /// <param name="IsGentle">A whole heap has to be quick.</param>
-    private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle);
+    /// <param name="Tried">Seconds for which it has looked for a way out.</param>
+    private readonly record struct Leaver(RigidBody Body, float Left, int Others, bool IsGentle, float Tried = 0);
 
     /// <summary>So many bodies part that even few more give the solver much to do.</summary>
     internal bool IsParting { get; private set; }
@@ -64,16 +72,18 @@ internal sealed class Crowd(PhysicsSpace space)
         body.IsQueued = false;
         if (body.IsWaiting)
             m_waiting.Remove(body);
-        if (body.IsParting)
-            m_parting.RemoveAll(parting => parting.Body == body);
+        EndParting(body);
+        EndPassing(body);
+        m_easing.Forget(body);
     }
 
     /// <summary>Decides who takes part, before the solver runs.</summary>
     internal void Step(float time)
     {
         IsParting = false;
-        if (m_arrived.Count + m_waiting.Count + m_parting.Count == 0)
+        if (m_arrived.Count + m_waiting.Count + m_parting.Count + m_passing.Count == 0)
             return;
+        Pass(time);
         int inside = CountParting(time);
         foreach (RigidBody body in m_arrived)
         {
@@ -111,7 +121,60 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         foreach (Leaver leaver in m_parting)
             if (leaver.IsGentle)
-                Parting.Ease(leaver.Body, time);
+                m_easing.Ease(leaver.Body, time);
+    }
+
+    /// <summary>After each run of the solver.</summary>
+    internal void EndRun() => m_easing.Release();
+
+    /// <summary>Lets those touch others again that are out of them, and lifts the rest.</summary>
+    private void Pass(float time)
+    {
+        for (int i = m_passing.Count - 1; i >= 0; i--)
+        {
+            (RigidBody body, float left) = m_passing[i];
+            if (body.IsQueued)
+                continue;
+            if (CountAround(body, 0, deep: 0) > 0 || !body.IsKinematic && left > 0 && IsInGround(body, deep: 0))
+            {
+                if (!body.IsKinematic && !space.IsHeld)
+                {
+                    body.Rise(k_rising * time);
+                    m_passing[i] = (body, left - time);
+                }
+                continue;
+            }
+            m_passing.RemoveAt(i);
+            body.Join();
+            if (body.IsKinematic)
+                continue;
+            m_parting.Add(new Leaver(body, k_patience, 1, IsGentle: true));
+            body.IsParting = true;
+        }
+    }
+
+    /// <summary>Lets a body rise out of all in which it is, without touching them. It comes down on them again.</summary>
+    private void RiseOut(RigidBody body)
+    {
+        body.Wait();
+        (body.Velocity, body.AngularVelocity) = (default, default);
+        m_passing.Add((body, k_patience));
+    }
+
+    private void EndParting(RigidBody body)
+    {
+        // In each frame for what is led: without garbage.
+        for (int i = body.IsParting ? m_parting.Count - 1 : -1; i >= 0; i--)
+            if (m_parting[i].Body == body)
+                m_parting.RemoveAt(i);
+        body.IsParting = false;
+    }
+
+    private void EndPassing(RigidBody body)
+    {
+        for (int i = m_passing.Count - 1; i >= 0; i--)
+            if (m_passing[i].Body == body)
+                m_passing.RemoveAt(i);
     }
 
     private int CountParting(float time)
@@ -122,7 +185,14 @@ internal sealed class Crowd(PhysicsSpace space)
             Leaver leaver = m_parting[i];
             int others = leaver.Others > 0 && leaver.Left > 0 ? CountAround(leaver.Body, k_most) : 0;
             inside += others;
-            m_parting[i] = leaver with { Left = leaver.Left - time, Others = others };
+            float tried = others > 0 && !leaver.Body.IsSleeping && !space.IsHeld ? leaver.Tried + time : leaver.Tried;
+            m_parting[i] = leaver with { Left = leaver.Left - time, Others = others, Tried = tried };
+            if (leaver.IsGentle && tried > k_timeAside)
+            {
+                m_parting.RemoveAt(i);
+                RiseOut(leaver.Body);
+                continue;
+            }
             if (leaver.Left > 0 || m_waiting.Count > 0)
                 continue;
             leaver.Body.IsParting = false;
@@ -137,7 +207,7 @@ internal sealed class Crowd(PhysicsSpace space)
     /// </summary>
     private bool IsOneOfMany(RigidBody body)
     {
-        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || CountAround(body, k_few) <= k_few)
+        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || body.IsInHand || CountAround(body, k_few) <= k_few)
             return false;
         body.Wait();
         return true;
@@ -153,40 +223,73 @@ internal sealed class Crowd(PhysicsSpace space)
             body.Wait();
             return false;
         }
-        body.Join();
-        if (others == 0)
+        EndPassing(body);
+        if (others > 0 && !body.IsKinematic && m_waiting.Count == 0 && IsInGround(body))
+        {
+            // Between the two it would shake, and throw the others about.
+            RiseOut(body);
+            return true;
+        }
+        bool passes = body.IsInHand && others > 0;
+        body.Join(isSolid: !passes);
+        if (passes)
+            m_passing.Add((body, 0));
+        EndParting(body);
+        if (others == 0 || passes)
             return true;
         bool isGentle = others <= k_few && m_waiting.Count == 0;
         // It stays where it is held, and the others part from it.
         if (body.IsKinematic)
             others = 0;
         inside += 2 * others;
-        if (body.IsParting)
-            m_parting.RemoveAll(parting => parting.Body == body);
         m_parting.Add(new Leaver(body, k_patience, others, isGentle));
         body.IsParting = true;
         return true;
     }
 
     /// <summary>How many bodies it is deep in; one more than the most is all of them.</summary>
-    private int CountAround(RigidBody body, int most)
+    /// <param name="deep">Part of the thinner one's thickness: what is less deep in it lies on it.</param>
+    private int CountAround(RigidBody body, int most, float deep = k_deep)
     {
         Solid solid = body.Solid!;
+        // Hands are kinematic too.
+        bool countsFixed = body.IsKinematic && !body.IsInHand;
         m_others.Clear();
         foreach (Footing footing in body.Carried)
         {
             if (footing.Part is not { } part)
                 continue;
-            part.CalculateBoundingBox(solid.Orientation, solid.Position, out JBoundingBox box);
-            m_near.Clear();
-            var sink = new PartSink(m_near);
-            space.Solver.DynamicTree.Query(ref sink, box);
+            FindNear(part, solid, out JBoundingBox box);
             foreach (SolidPart other in m_near)
-                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (body.IsKinematic || !carrier.IsKinematic) && !m_others.Contains(carrier)
-                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other) && m_others.Add(carrier) && m_others.Count > most)
+                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (countsFixed || !carrier.IsKinematic) && !m_others.Contains(carrier)
+                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
                     return m_others.Count;
         }
         return m_others.Count;
+    }
+
+    /// <summary>Whether it is deep in what never moves.</summary>
+    private bool IsInGround(RigidBody body, float deep = k_deep)
+    {
+        Solid solid = body.Solid!;
+        foreach (Footing footing in body.Carried)
+        {
+            if (footing.Part is not { } part)
+                continue;
+            FindNear(part, solid, out JBoundingBox box);
+            foreach (SolidPart other in m_near)
+                if (other.RigidBody!.Tag is not RigidBody && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep))
+                    return true;
+        }
+        return false;
+    }
+
+    private void FindNear(SolidPart part, Solid solid, out JBoundingBox box)
+    {
+        part.CalculateBoundingBox(solid.Orientation, solid.Position, out box);
+        m_near.Clear();
+        var sink = new PartSink(m_near);
+        space.Solver.DynamicTree.Query(ref sink, box);
     }
 
     internal static bool AreInEachOther(RigidBody a, RigidBody b)
@@ -208,10 +311,10 @@ internal sealed class Crowd(PhysicsSpace space)
         return false;
     }
 
-    private static bool IsDeepIn(SolidPart part, in JBoundingBox box, Solid solid, SolidPart other)
+    private static bool IsDeepIn(SolidPart part, in JBoundingBox box, Solid solid, SolidPart other, float deep)
     {
         Solid otherSolid = other.RigidBody!;
-        float least = MathF.Max(k_leastDepth, MathF.Min(part.Thickness, other.Thickness) * k_deep);
+        float least = MathF.Max(k_leastDepth, MathF.Min(part.Thickness, other.Thickness) * deep);
         // Saves much where all are at one place, and holds for sizes at which the solver's own test fails.
         if (Vector3.Distance(box.Center.ToMetres(), other.WorldBoundingBox.Center.ToMetres()) < least)
             return true;

@@ -6,9 +6,9 @@ namespace Platform.Physics;
 
 /// <summary>
 /// The solver throws apart what is deep in each other. For bodies that were put there it is told that they are hardly in each
-/// other at all: so they part slowly, and keep what else moves them.
+/// other at all: so they part slowly, and keep what else moves them. Who came goes, and the others hardly move.
 /// </summary>
-internal static class Parting
+internal sealed class Parting
 {
     /// <summary>Seconds in which bodies that were put into each other come apart.</summary>
     private const float k_time = 0.25f;
@@ -25,9 +25,27 @@ internal static class Parting
     /// </summary>
     private const float k_slow = 0.5f * Units.k_perMetre, k_calming = 0.5f;
 
+    /// <summary>Part of a push that a body takes from one which was put into it.</summary>
+    private const float k_firmness = 0.02f;
+
+    /// <summary>What is faster, in metres a second, was thrown, and pushes and is pushed as ever.</summary>
+    private const float k_still = 0.1f * Units.k_perMetre;
+
+    private readonly List<(RigidBody Body, JVector Give, JSymmetricMatrix TurningGive)> m_firm = [];
+
+    internal void Forget(RigidBody body) => m_firm.RemoveAll(firm => firm.Body == body);
+
+    /// <summary>Lets the others take pushes as ever again.</summary>
+    internal void Release()
+    {
+        foreach ((RigidBody body, JVector give, JSymmetricMatrix turningGive) in m_firm)
+            (body.Solid!.Data.InverseMassVector, body.Solid.Data.InverseInertiaWorld) = (give, turningGive);
+        m_firm.Clear();
+    }
+
     /// <summary>Makes a body seem hardly in others, after the solver has found all contacts and before it uses them.</summary>
     /// <param name="time">Of this run.</param>
-    internal static void Ease(RigidBody body, float time)
+    internal void Ease(RigidBody body, float time)
     {
         foreach (Arbiter arbiter in body.Solid!.Contacts)
         {
@@ -43,9 +61,23 @@ internal static class Parting
                 isDeep |= Ease(arbiter, ref contact, ref contact.Contact2, time);
             if ((contact.UsageMask & ContactData.MaskContact3) != 0)
                 isDeep |= Ease(arbiter, ref contact, ref contact.Contact3, time);
+            if (!body.IsKinematic && (arbiter.Body1 == body.Solid ? arbiter.Body2 : arbiter.Body1).Tag is RigidBody { IsParting: false, IsKinematic: false } other)
+                StandFirm(other);
             if (isDeep)
                 Calm(ref arbiter.Body1.Data, ref arbiter.Body2.Data);
         }
+    }
+
+    private void StandFirm(RigidBody body)
+    {
+        foreach ((RigidBody firm, _, _) in m_firm)
+            if (firm == body)
+                return;
+        ref RigidBodyData data = ref body.Solid!.Data;
+        if (data.Velocity.Length() > k_still)
+            return;
+        m_firm.Add((body, data.InverseMassVector, data.InverseInertiaWorld));
+        (data.InverseMassVector, data.InverseInertiaWorld) = (data.InverseMassVector * k_firmness, data.InverseInertiaWorld * k_firmness);
     }
 
     /// <returns>Whether they are deep in each other there.</returns>
