@@ -62,7 +62,9 @@ public sealed partial class KeptScenes
     [Notice]
     private void OnSceneHasCome()
     {
-        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage)
+        Stage? stage = GameManager.Instance.GetStage();
+        ClearedScenes.Leave(stage?.State.SavedName);
+        if (stage is { State.HasUnsavedWork: true })
             World.Service<Handiwork>().TakeUp(stage.GetChildren().Select(thing => thing.GetNetworkViewId()));
         CopySoon();
     }

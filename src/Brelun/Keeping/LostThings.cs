@@ -42,6 +42,9 @@ internal sealed class LostThings
     /// <summary>Where the lost things lie, and since when: somebody may have put another scene there.</summary>
     private (string Name, string Where, DateTime? Written)? m_place;
 
+    /// <summary>The scene that stands here was loaded from there.</summary>
+    private bool IsOnTable => m_place is { } place && GameManager.Instance.GetStage()?.State.SavedName == place.Name;
+
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
     /// <summary>Notes a thing that others are about to change or remove. What the local user has done there since the last copy would be in none.</summary>
@@ -180,20 +183,17 @@ internal sealed class LostThings
     {
         if (World.Current.Clock.UnscaledTime < m_cleared + k_timeBetweenScenes)
             return;
+        (m_ofOthers, m_cleared) = (0, double.PositiveInfinity);
+        if (IsOnTable)
+            return;
         m_lost.Clear();
         m_lostBefore = [];
-        (m_place, m_isTold, m_ofOthers, m_cleared) = (null, false, 0, double.PositiveInfinity);
+        (m_place, m_isTold) = (null, false);
     }
 
     /// <summary>What was lost with earlier scenes and isn't among these things: somebody may have loaded it, and lose it again.</summary>
-    private List<SceneCopy.Thing> FindLostBefore(IEnumerable<SceneCopy.Thing> things)
-    {
-        List<SceneCopy.Thing> left = [.. m_lostBefore];
-        foreach (SceneCopy.Thing thing in things)
-            if (left.FindIndex(before => ThingContent.IsAlike(before.Record, thing.Record)) is >= 0 and int found)
-                left.RemoveAt(found);
-        return left;
-    }
+    private List<SceneCopy.Thing> FindLostBefore(IEnumerable<SceneCopy.Thing> things) =>
+        ThingContent.Without(m_lostBefore, things, thing => thing.Record, IsOnTable ? float.PositiveInfinity : ThingContent.k_nearby);
 
     private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
 

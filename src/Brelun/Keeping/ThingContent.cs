@@ -8,6 +8,9 @@ internal static class ThingContent
     /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
     private const float k_mostGrowth = 100, k_farthest = 100;
 
+    /// <summary>Metres that loose things may roll when they are loaded.</summary>
+    internal const float k_nearby = 0.3f;
+
     internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
 
     internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
@@ -23,8 +26,20 @@ internal static class ThingContent
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
         whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
 
-    /// <summary>Whether two things are of the same kind and have the same content, part by part, as when one was loaded from what was saved of the other.</summary>
-    internal static bool IsAlike(PersistentData one, PersistentData other)
+    /// <summary>Those of earlier things that aren't among later ones. Each of these can be one of them: it may have been loaded from what was saved.</summary>
+    /// <param name="most">Metres that it may have been moved since.</param>
+    internal static List<T> Without<T>(IEnumerable<T> earlier, IEnumerable<T> later, Func<T, PersistentData> record, float most)
+    {
+        List<T> left = [.. earlier];
+        foreach (T thing in later)
+            if (left.FindIndex(before => Vector3.Distance(record(before).localPosition, record(thing).localPosition) <= most
+                && IsAlike(record(before), record(thing))) is >= 0 and int found)
+                left.RemoveAt(found);
+        return left;
+    }
+
+    /// <summary>Whether two things are of the same kind and have the same content, part by part.</summary>
+    private static bool IsAlike(PersistentData one, PersistentData other)
     {
         List<PersistentData> parts = one.childPersistentData ?? [], otherParts = other.childPersistentData ?? [];
         return (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId)

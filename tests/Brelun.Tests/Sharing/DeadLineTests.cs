@@ -192,11 +192,5 @@ public sealed class DeadLineTests : RoomTest
 
     private static Stage? GetStage(World world) => In(world, () => GameManager.Instance.GetStage());
 
-    private static bool HasInInventory(World world, float place) => In(world, () =>
-    {
-        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
-        return scenes.GetBoxes(onlyWithContents: true)
-            .SelectMany(box => scenes.GetBoxContents(box.boxId, includeEmptySlots: false).Select(slot => scenes.GetContentFilename(box.boxId, slot.contentId)!))
-            .Any(name => PersistenceManager.Instance.LoadDataFromDisk(name)!.persistentData.childPersistentData!.Exists(thing => thing.localPosition.X == place));
-    });
+    private static bool HasInInventory(World world, float place) => ScenesInInventory(world).Any(scene => scene.Contains(place));
 }
