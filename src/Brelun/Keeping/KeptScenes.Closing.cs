@@ -5,7 +5,13 @@ namespace Brelun.Keeping;
 /// <summary>What is kept before the scene is cleared or replaced, and before the program ends.</summary>
 public sealed partial class KeptScenes
 {
+    /// <summary>Seconds for which the program stays at most until the others have what was drawn last.</summary>
+    private const double k_longestSharing = 3;
+
     private bool m_isAsking;
+
+    /// <summary>When the program ends although the others may lack something; null while nobody ends it.</summary>
+    private double? m_endOfSharing;
 
     /// <summary>
     /// Keeps the scene for whoever is about to clear or to replace it, and then goes on. If what stands there can't be
@@ -30,13 +36,40 @@ public sealed partial class KeptScenes
         }
     }
 
-    /// <summary>Ends the program once the scene is kept. Who closes the window again, though a question stands there, goes at once.</summary>
+    /// <summary>Ends the program once the scene is kept, and shared. Who closes the window again, though a question stands there, goes at once.</summary>
     public void Quit()
     {
         if (m_isAsking)
+        {
             GameManager.Instance.ExitApp();
-        else
-            LetGo(GameManager.Instance.ExitApp);
+            return;
+        }
+        if (m_endOfSharing is not null)
+        {
+            m_endOfSharing = 0;
+        }
+        else if (HasCompany)
+        {
+            // What is drawn reaches the others when its editor closes.
+            ServiceManager.Instance.DisconnectFromAllServices();
+            m_endOfSharing = World.Clock.UnscaledTime + k_longestSharing;
+        }
+        QuitOnceShared();
+    }
+
+    private static bool HasCompany => NetManager.Instance.IsOnline && World.Current.Room.Players.Count > 1;
+
+    private void QuitOnceShared()
+    {
+        const float betweenLooks = 0.05f;
+        if (World.Clock.UnscaledTime < m_endOfSharing && GameManager.Instance.GetStage() is { } stage && UnheardWork.FindUnsent(stage).Any())
+        {
+            Cancel(QuitOnceShared);
+            After(betweenLooks, QuitOnceShared);
+            return;
+        }
+        m_endOfSharing = null;
+        LetGo(GameManager.Instance.ExitApp);
     }
 
     /// <summary>Keeps the scene as the program ends. What others go on with is no loss for who has only looked on.</summary>
@@ -44,7 +77,7 @@ public sealed partial class KeptScenes
     {
         if (GameManager.Instance.GetStage() is { } stage)
         {
-            bool goesOn = NetManager.Instance is { IsOnline: true, IsHost: false } && World.Room.Players.Count > 1;
+            bool goesOn = HasCompany && !NetManager.Instance.IsHost;
             KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
             if (goesOn && !HasWorked(stage))
                 Empty(k_now);

@@ -16,7 +16,7 @@ internal sealed class UnheardWork
         var works = World.Current.Service<Handiwork>();
         (m_made, m_newlyMade, m_changed) = (works.MadeSince(0), works.MadeSince(since), works.ChangedSince(since));
         m_worked = [.. m_made, .. works.ChangedSince(0)];
-        m_unsent = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnsent)];
+        m_unsent = [.. FindUnsent(stage)];
         // What the others never saw anything of they take for empty, and away.
         m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
     }
@@ -86,8 +86,12 @@ internal sealed class UnheardWork
         lost.Remember(left.Things.Where(thing => !thing.Value.Views.All(m_newlyMade.Contains)));
     }
 
+    /// <summary>All of which the others lack something that is only here.</summary>
+    internal static IEnumerable<NetworkObject> FindUnsent(Stage stage) => stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnsent);
+
     private static bool IsUnsent(NetworkObject thing) =>
-        thing is VoxelVolumeController { HasUnsharedFrames: true } || thing.Get<PropertyClass>() is { IsStillSending: true };
+        thing is VoxelVolumeController { HasUnsharedFrames: true } or VoxelVolumeController { IsSharingFrames: true }
+        || thing.Get<PropertyClass>() is { IsStillSending: true };
 
     internal static IEnumerable<int> Below(PersistentData thing) =>
         (thing.childPersistentData ?? []).SelectMany(Below).Prepend(thing.ViewId);

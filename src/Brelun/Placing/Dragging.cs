@@ -20,7 +20,7 @@ internal sealed partial class Dragging
     private const float k_steepestWay = 5;
 
     /// <summary>Metres for each one of its way that a thing may be below its place there. Lower, it rises first.</summary>
-    private const float k_steepestBack = 0.3f;
+    private const float k_steepestBack = 0.15f;
 
     private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;

@@ -5,6 +5,9 @@ public sealed partial class VoxelVolumeController
     /// <summary>Drawn here, and not seen by the others before the edit ends.</summary>
     internal bool HasUnsharedFrames => IsNetworkViewMine && m_myVolume.Frames.Exists(frame => frame.IsDirty);
 
+    /// <summary>What was drawn here is still being compressed for the others.</summary>
+    internal bool IsSharingFrames => IsNetworkViewMine && m_myVolume.IsWrittingFrames();
+
     /// <summary>The first frame as it was last shared. Null before that, and while the model has another size.</summary>
     internal SerializedVoxelVolume? LastShared =>
         Get<PropertyClass>()?.GetProperties(this)?.GetValueOrDefault(k_frame + 0) is byte[] block && Grid(m_volumeSize.Value) == m_myVolume.Size

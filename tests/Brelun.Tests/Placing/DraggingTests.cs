@@ -647,6 +647,57 @@ public sealed class DraggingTests : WorldTest
         Assert.True(MathF.Abs(FootOf(brick).Y - ground) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
     }
 
+    /// <summary>Its lower parts would come down before the table.</summary>
+    [Theory]
+    [InlineData(-0.57f)]
+    [InlineData(0.1f)]
+    [InlineData(0.69f)]
+    public void Put_on_the_front_edge_of_the_table_a_large_thing_stands_on_that(float x)
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.3f, k_top, 1.1f));
+        float height = robot.Transform.Position.Y;
+        DragOver(robot, new Vector3(x, k_top, 0.68f));
+        Assert.Equal(height, robot.Transform.Position.Y, 0.01f);
+        Assert.InRange(robot.Transform.Position.X, x - 0.15f, x + 0.15f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.07f)]
+    public void Let_go_high_above_another_it_is_put_down_and_both_stand(float aside)
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0, k_top, 1.1f)), owl = PutFigure(Figures.Owl, new Vector3(0.35f, k_top, 1.1f));
+        DragOver(owl, new Vector3(aside, 1.55f, 1.1f));
+        Assert.All([robot, owl], static thing => Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
+        Assert.InRange(owl.Transform.Position.X, aside - 0.25f, aside + 0.25f);
+    }
+
+    /// <summary>On the line of sight it would come through the table.</summary>
+    [Theory]
+    [InlineData(-0.03f, 0.93f)]
+    [InlineData(0.3f, 1.1f)]
+    [InlineData(0.2f, 1.35f)]
+    public void Brought_back_fast_from_the_sofa_it_does_not_leap(float x, float z)
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.3f, k_top, 1.1f));
+        Take(robot);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Assert.True(robot.Transform.Position.Z > 2.5f, $"it is at {robot.Transform.Position}");
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.15f);
+        for (int i = 0; i < 72; i++)
+        {
+            Vector3 place = robot.Transform.Position;
+            Run(0);
+            Assert.InRange(Vector3.Distance(place, robot.Transform.Position), 0, 0.2f);
+        }
+        Assert.True(robot.Transform.Position.Z < 1.5f, $"it is at {robot.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(20)]
     [InlineData(45)]
@@ -719,6 +770,14 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Brick.Spawn(foot + new Vector3(0, k_half, 0));
         Run(0.3f);
         return brick;
+    }
+
+    private PhysicsComponent PutFigure(VoxelFigure figure, Vector3 foot)
+    {
+        using World.Visit visit = m_world.Enter();
+        PhysicsComponent thing = figure.Spawn(foot, 188).Get<PhysicsComponent>()!;
+        Run(0.5f);
+        return thing;
     }
 
     private static PhysicsComponent SpawnToy(ToysItems item, Vector3 place, float yaw) =>

@@ -1,3 +1,4 @@
+using Brelun.Keeping;
 using Brelun.Manipulation;
 using Brelun.VoxelEngine;
 using Platform.Physics;
@@ -58,6 +59,24 @@ public sealed class EditingTogetherTests : EditorTest
         Assert.NotEmpty(CollidersOf(seen));
         Assert.False(BeaconOf(seen).IsLocked());
         Assert.Equal(CollisionMode.MeshColliderConvex, seen.GetVoxelVolume().m_collisionMode);
+    }
+
+    [Fact]
+    public void Who_closes_the_program_while_drawing_leaves_the_new_figure_to_the_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        int drawn = SetVoxels(model).Count;
+        VoxelVolumeController seen = SeenBy(b, model)!;
+        In(a, () => KeptScenes.Instance.Quit());
+        for (int i = 0; i < 40 && !a.IsEnding; i++)
+            Run(0.1f);
+        Assert.True(a.IsEnding);
+        In(a, () => a.Room.Disconnect());
+        Run(3);
+        Assert.Equal(drawn, SetVoxels(seen).Count);
     }
 
     [Theory]

@@ -80,4 +80,19 @@ public class PlanTests
     {
         Assert.Equal(new Vector2(0, 0.4f), new Plan(new Rect(-1, -0.5f, 2, 1)).Find(new Vector2(3, 0.2f), new Vector2(5, 5)));
     }
+
+    /// <summary>However sums are rounded, that is where things go which are pointed past it.</summary>
+    [Fact]
+    public void The_edge_of_an_area_is_never_lost()
+    {
+        var random = new Random(1);
+        for (int round = 0; round < 200; round++)
+        {
+            var area = new Rect(random.NextSingle() - 1, random.NextSingle() - 1, 0.5f + random.NextSingle(), 0.5f + random.NextSingle());
+            var size = new Vector2(0.1f + random.NextSingle() / 5);
+            Vector2 beyond = area.Middle with { Y = area.MaxY + 1 };
+            Vector2? place = new Plan(area).FindNearest(size, beyond, Vector2.Zero, place => Vector2.Distance(place, beyond), static _ => true);
+            Assert.Equal(area.MaxY - size.Y / 2, place!.Value.Y, 1e-4f);
+        }
+    }
 }
