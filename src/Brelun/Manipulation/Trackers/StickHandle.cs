@@ -10,11 +10,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>Part of the way to the grid in a second, once the stick is let go.</summary>
     private const float k_settling = 10;
 
-    /// <summary>Part of the way to where it can stand in a second, once the object is let go.</summary>
-    private const float k_puttingDown = 18;
-
-    private readonly Surroundings m_surroundings = new();
-    private readonly List<Bounds> m_parts = [];
+    private readonly PuttingDown m_puttingDown = new();
     private readonly CameraRelativeControl m_camRelative = new();
     private Axes m_axes;
     private ManipulatorIcon? m_translateIcon, m_rotateIcon, m_scaleIcon;
@@ -28,44 +24,30 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>The stick has moved the object, which may be in the air now.</summary>
     private bool m_isLed;
 
-    /// <summary>Where the object comes to stand that was let go; null until that is known.</summary>
-    private Vector3? m_rest;
-
     private enum Axes { ALL, X, Y, Z, COUNT }
 
     /// <summary>The stick is pushed: let go now, the object flies on.</summary>
     internal bool IsMoving { get; private set; }
 
-    internal void LetGo() => (m_pose, m_rest, m_isLed, IsMoving) = (null, null, false, false);
+    internal void LetGo()
+    {
+        (m_pose, m_isLed, IsMoving) = (null, false, false);
+        m_puttingDown.Cancel();
+    }
 
-    /// <summary>
-    /// Brings an object that would fall to where it can stand: past the edge of a table it would be lost. To be called in
-    /// each frame between its last move and the end of the edit.
-    /// </summary>
+    /// <summary>Brings what was moved to where it can stand. To be called in each frame from then on until the edit ends.</summary>
     internal void PutDown(Interactible interactible)
     {
         Transform held = interactible.Transform;
         if (!m_isLed || m_pose is not { } pose || m_parent != held.Parent
-            || (m_rest ??= FindRest(interactible, held.ParentToWorld(pose.Position))) is not { } rest)
+            || m_puttingDown.Next(interactible, held.ParentToWorld(pose.Position)) is not { } place)
         {
             LetGo();
             return;
         }
         IsMoving = false;
-        Vector3 place = held.ParentToWorld(pose.Position);
-        place += Dragging.RiseFirst(rest - place) * (1 - MathF.Exp(-k_puttingDown * owner.World.Clock.Delta));
         m_pose = pose with { Position = held.WorldToParent(place) };
         interactible.LocalTranslateTo(m_pose.Value.Position);
-    }
-
-    private Vector3? FindRest(Interactible interactible, Vector3 place)
-    {
-        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
-        if (thing is not { Falls: true, IsNew: false, IsSolid: true })
-            return null;
-        m_surroundings.LookFor(thing);
-        // Who leads by the stick may look elsewhere meanwhile.
-        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, Surroundings.IsInPicture(place));
     }
 
     internal void FreeAxes() => m_axes = Axes.ALL;
@@ -82,7 +64,8 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
         Vector3 place = pose.Position + way;
         IsMoving = way.Length() >= 0.00007f;
-        (m_isLed, m_rest) = (true, null);
+        m_isLed = true;
+        m_puttingDown.Cancel();
         if (!IsMoving)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
         place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
@@ -95,7 +78,8 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
 
     internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)
     {
-        (IsMoving, m_rest) = (false, null);
+        IsMoving = false;
+        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         Transform held = interactible.Transform;
         if (axisToggle)
@@ -114,7 +98,8 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
 
     internal void Scale(Interactible interactible, Beacon beacon)
     {
-        (IsMoving, m_rest) = (false, null);
+        IsMoving = false;
+        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
         if (input.Length() < 0.01f)
