@@ -3,9 +3,6 @@ namespace Brelun.Placing;
 /// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
 internal sealed class PuttingDown
 {
-    /// <summary>Part of its way in a second.</summary>
-    private const float k_rate = 18;
-
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
@@ -17,7 +14,7 @@ internal sealed class PuttingDown
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
         m_rest ??= FindRest(interactible, place);
-        return m_rest is { } rest ? place + Dragging.RiseFirst(rest - place) * (1 - MathF.Exp(-k_rate * interactible.World.Clock.Delta)) : null;
+        return m_rest is { } rest ? Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true) : null;
     }
 
     private Vector3? FindRest(Interactible interactible, Vector3 place)
