@@ -81,8 +81,8 @@ public sealed class UIButton3DModelArc : UI3DModel
     /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. The photograph fills it as far as it reaches.</summary>
     internal Mesh CutPicture(FramedPhoto photo)
     {
-        // On a whole ring the picture takes the third around the middle.
-        (int pieces, float start) = segments == 1 ? (3, angle + 120) : (segments, angle);
+        // On a whole ring the picture takes the quarter around the middle.
+        (int pieces, float start) = segments == 1 ? (4, angle + 135) : (segments, angle);
         (float sin, float cos) = MathF.SinCos(start * Scalar.k_degToRad);
         Vector2[] outline = [.. ArcLook.FindFace(m_arcModel, pieces).Select(point => new Vector2(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos) - Middle)];
         float fitting = MathF.Min(Room.X / photo.Filled.X, Room.Y * photo.Aspect / photo.Filled.Y);
