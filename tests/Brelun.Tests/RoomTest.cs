@@ -50,6 +50,21 @@ public abstract class RoomTest : WorldTest
 
     protected static void GoHome(World world) => In(world, () => NetManager.Instance.GoOffline());
 
+    protected void BecomeMaster(World world)
+    {
+        if (In(world, () => NetManager.Instance.IsMasterClient))
+            return;
+        In(world, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.5f);
+    }
+
+    /// <summary>Clears the table for everybody.</summary>
+    protected void ClearTable(World world)
+    {
+        BecomeMaster(world);
+        In(world, StageOf(world).ClearStage);
+    }
+
     protected void Run(float seconds) => Step((int)MathF.Ceiling(seconds * 72));
 
     protected static void In(World world, Action action)
@@ -80,6 +95,19 @@ public abstract class RoomTest : WorldTest
 
     /// <summary>How far to the right of the middle each of a world's probes is.</summary>
     protected static float[] ProbePlaces(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
+
+    /// <summary>How far to the right the things are in each scene of the inventory.</summary>
+    protected static float[][] ScenesInInventory(World world) => In<float[][]>(world, () =>
+    {
+        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        return
+        [
+            .. from box in scenes.GetBoxes(onlyWithContents: true)
+               from slot in scenes.GetBoxContents(box.boxId, includeEmptySlots: false)
+               let scene = PersistenceManager.Instance.LoadDataFromDisk(scenes.GetContentFilename(box.boxId, slot.contentId)!)!
+               select (float[])[.. scene.persistentData.childPersistentData!.Select(thing => thing.localPosition.X).Order()],
+        ];
+    });
 
     protected static T SpawnToy<T>(World world, ToysItems toy, Vector3 localPosition, Quaternion? localRotation = null) where T : class =>
         In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, localPosition, localRotation ?? Quaternion.Identity, 0)!.Get<T>()!);

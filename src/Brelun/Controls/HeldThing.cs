@@ -36,10 +36,15 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>What a hand holds; null for nothing.</summary>
     /// <param name="parts">To be filled.</param>
-    internal static HeldThing? Find(BeaconTrackerEdit? tracker, List<Bounds> parts)
+    internal static HeldThing? Find(BeaconTrackerEdit? tracker, List<Bounds> parts) =>
+        tracker?.Held is { } hand && tracker.GetInteractibleBeingEdited() is { } thing
+            ? Measure(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts)
+            : null;
+
+    /// <summary>A thing with the boxes around its parts.</summary>
+    /// <param name="parts">To be filled.</param>
+    internal static HeldThing Measure(Interactible thing, Quaternion rotation, Vector3 offset, List<Bounds> parts)
     {
-        if (tracker?.Held is not { } hand || tracker.GetInteractibleBeingEdited() is not { } thing)
-            return null;
         parts.Clear();
         thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
         Vector3 place = thing.Transform.Position;
@@ -58,7 +63,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             parts.Add(arriving.FindBox());
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
-        return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
+        return new HeldThing(thing, rotation, offset, parts);
     }
 
     /// <summary>From its place to the middle of its lower side.</summary>

@@ -47,7 +47,7 @@ internal static class KeptFolders
     /// <summary>Puts a scene into the inventory, or aside if that has no room.</summary>
     internal static void PutAway(string folder, string what)
     {
-        if (IsFilled(folder) && !PutIntoInventory(folder, what))
+        if (IsFilled(folder) && PutIntoInventory(folder, what) is null)
             PutAside(folder);
     }
 
@@ -56,9 +56,15 @@ internal static class KeptFolders
     {
         InventoryStorage scenes = Inventory;
         return scenes.FindFreeSlot() is var (box, slot)
-            ? (scenes.GetContentFilename(box, slot)!, $"is in<br>Inventory, Scenes: {box} - {slot}")
+            ? (scenes.GetContentFilename(box, slot)!, Describe(box, slot))
             : (NameIn(FindPlaceAside()), "finds no room in Inventory, Scenes");
     }
+
+    /// <summary>Says where a scene of the inventory is; null for one that isn't there.</summary>
+    internal static string? Describe(string? name) =>
+        name?.Split('/') is [_, var box, var slot, _] && Inventory.GetContentFilename(box, slot) == name ? Describe(box, slot) : null;
+
+    private static string Describe(string box, string slot) => $"is in<br>Inventory, Scenes: {box} - {slot}";
 
     private static string FindPlaceAside() => Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
 
@@ -71,24 +77,25 @@ internal static class KeptFolders
         return aside;
     }
 
-    /// <summary>Moves a scene into the inventory, as old as it is. False when it has to wait where it is.</summary>
-    internal static bool PutIntoInventory(string folder, string what)
+    /// <summary>Moves a scene into the inventory, as old as it is, and answers with its new name. Null when it has to wait where it is.</summary>
+    internal static string? PutIntoInventory(string folder, string what)
     {
         InventoryStorage scenes = Inventory;
         if (scenes.FindFreeSlot() is not var (box, slot))
         {
             Tell($"{what}<br>finds no room in Inventory, Scenes");
-            return false;
+            return null;
         }
-        if (!PersistenceManager.Instance.Move(NameIn(folder), scenes.GetContentFilename(box, slot)!))
+        string name = scenes.GetContentFilename(box, slot)!;
+        if (!PersistenceManager.Instance.Move(NameIn(folder), name))
         {
             Tell($"{what}<br>couldn't be saved");
-            return false;
+            return null;
         }
         Empty(folder);
-        Tell($"{what} is in<br>Inventory, Scenes: {box} - {slot}");
+        Tell($"{what} {Describe(box, slot)}");
         World.Current.NotifyAll("OnInventoryChanged");
-        return true;
+        return name;
     }
 
     internal static string[] FindThoseAside() =>

@@ -62,7 +62,9 @@ public sealed partial class KeptScenes
     [Notice]
     private void OnSceneHasCome()
     {
-        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage)
+        Stage? stage = GameManager.Instance.GetStage();
+        ClearedScenes.Leave(stage?.State.SavedName);
+        if (stage is { State.HasUnsavedWork: true })
             World.Service<Handiwork>().TakeUp(stage.GetChildren().Select(thing => thing.GetNetworkViewId()));
         CopySoon();
     }
@@ -121,17 +123,35 @@ public sealed partial class KeptScenes
         bool isLoss = scene is not null && (!isTheirs || HasWorked(stage));
         m_emptied = World.Clock.UnscaledTime;
         SceneCopy? copy = m_copy;
-        bool isKept = !isLoss;
-        if (isLoss && stage.SceneToCome is not null)
+        bool isComing = isLoss && stage.SceneToCome is not null, isKept = !isComing;
+        if (isComing)
             Write(stage, scene!);
-        else if (isLoss)
-            isKept = !m_lost.TakeAll(copy!) || SaveLost(copy!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+        else if (isLoss && m_lost.TakeAll(copy!))
+            isKept = SaveLost(copy!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+        else
+            TellOfClearing(stage);
         m_lost.LetGo(copy);
         StopCopying();
         if (isKept)
             Empty(k_now);
         else
             PutAway(k_now, "What stood here");
+    }
+
+    /// <summary>Says that somebody else has cleared the scene, though nothing of it has to be kept.</summary>
+    private void TellOfClearing(Stage stage)
+    {
+        if (!stage.State.HasUnsavedWork && Describe(stage.State.SavedName) is { } where)
+            Tell($"What others took away {where}");
+        else if (stage.GetItemCount() > 0)
+            After(k_timeToCome, TellOfEmptyTable);
+    }
+
+    /// <summary>Where another scene has come or is coming, people see that.</summary>
+    private void TellOfEmptyTable()
+    {
+        if (GameManager.Instance.GetStage() is { AwaitsChildren: false } stage && stage.GetItemCount() == 0)
+            Tell("Scene cleared");
     }
 
     /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>

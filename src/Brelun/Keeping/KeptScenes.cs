@@ -188,7 +188,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return true;
         if (!IsFilled(folder))
             PersistenceManager.Instance.SaveNow(NameIn(folder), scene.Data);
-        return PutIntoInventory(folder, what);
+        return PutIntoInventory(folder, what) is not null;
     }
 
     private KeptScene? Record(Stage stage)
@@ -234,7 +234,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             Write(stage, scene);
         StopCopying();
         if (folder == k_latest && IsFilled(k_now))
+        {
             World.Data.Preferences.Set(k_roomOfLatest, "");
+            ClearedScenes.PutLatestAway();
+        }
         // At worst it is as it was half a minute ago.
         Move(k_now, folder);
         World.NotifyAll("OnInventoryChanged");

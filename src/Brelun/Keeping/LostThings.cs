@@ -23,17 +23,27 @@ internal sealed class LostThings
     /// <summary>When others last found something in a thing that was in no copy yet, by its view. For ever where all of it is kept, and about to go.</summary>
     private readonly Dictionary<int, double> m_rescued = [];
 
+    /// <summary>Of the scene that stands here.</summary>
     private readonly List<SceneCopy.Thing> m_lost = [];
+
+    /// <summary>Of those that stood here before, and were cleared.</summary>
+    private List<SceneCopy.Thing> m_lostBefore = [];
 
     /// <summary>Whether something that was lost isn't on the disk yet.</summary>
     private bool m_hasMore;
+
+    /// <summary>The user has read where it lies.</summary>
+    private bool m_isTold;
 
     private long m_ofOthers;
     private double m_compared;
     private double m_cleared = double.PositiveInfinity;
 
     /// <summary>Where the lost things lie, and since when: somebody may have put another scene there.</summary>
-    private (string Name, DateTime? Written)? m_place;
+    private (string Name, string Where, DateTime? Written)? m_place;
+
+    /// <summary>The scene that stands here was loaded from there.</summary>
+    private bool IsOnTable => m_place is { } place && GameManager.Instance.GetStage()?.State.SavedName == place.Name;
 
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
@@ -95,6 +105,7 @@ internal sealed class LostThings
     internal bool TakeAll(SceneCopy scene)
     {
         BeginNextScene();
+        m_isTold = false;
         bool isFirst = double.IsPositiveInfinity(m_cleared);
         if (isFirst)
             m_cleared = World.Current.Clock.UnscaledTime;
@@ -108,27 +119,31 @@ internal sealed class LostThings
     {
         foreach (int view in m_known.Keys.Union(scene?.Things.Keys.AsEnumerable() ?? []).ToArray())
             (m_known[view], m_rescued[view]) = (null, double.PositiveInfinity);
+        m_lostBefore = [.. FindLostBefore(m_lost), .. m_lost];
+        m_lost.Clear();
     }
 
     /// <summary>Saves what was lost, beside all that still stands. Answers why that can't be; null when it is on the disk.</summary>
     internal string? Save(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
     {
         PersistenceManager files = PersistenceManager.Instance;
-        if (m_place is var (former, written) && files.WhenWritten(former) != written)
+        if (m_place is var (former, _, written) && files.WhenWritten(former) != written)
             m_place = null;
-        (string name, string where) = m_place is { } place ? (place.Name, "") : FindPlace();
-        DataSave scene = now.With([.. m_lost, .. now.Things.Where(thing => !IsSpoilt(thing.Key)).Select(thing => thing.Value).Except(m_lost)]);
-        if (files.SaveNow(name, scene) is { } whyNot)
+        (string name, string where) = m_place is { } place ? (place.Name, place.Where) : FindPlace();
+        SceneCopy.Thing[] present = [.. m_lost, .. now.Things.Where(thing => !IsSpoilt(thing.Key)).Select(thing => thing.Value).Except(m_lost)];
+        if (files.SaveNow(name, now.With([.. FindLostBefore(present), .. present])) is { } whyNot)
             return whyNot;
         m_hasMore = false;
         if (m_place is null)
         {
             if (makeThumbnail() is { } thumbnail)
                 files.SaveThumbnailNow(name, SaveFormat.Write(thumbnail));
-            Tell($"What others took away {where}");
             World.Current.NotifyAll("OnInventoryChanged");
         }
-        m_place = (name, files.WhenWritten(name));
+        if (!m_isTold)
+            Tell($"What others took away {where}");
+        m_isTold = true;
+        m_place = (name, where, files.WhenWritten(name));
         return null;
     }
 
@@ -168,9 +183,17 @@ internal sealed class LostThings
     {
         if (World.Current.Clock.UnscaledTime < m_cleared + k_timeBetweenScenes)
             return;
+        (m_ofOthers, m_cleared) = (0, double.PositiveInfinity);
+        if (IsOnTable)
+            return;
         m_lost.Clear();
-        (m_place, m_ofOthers, m_cleared) = (null, 0, double.PositiveInfinity);
+        m_lostBefore = [];
+        (m_place, m_isTold) = (null, false);
     }
+
+    /// <summary>What was lost with earlier scenes and isn't among these things: somebody may have loaded it, and lose it again.</summary>
+    private List<SceneCopy.Thing> FindLostBefore(IEnumerable<SceneCopy.Thing> things) =>
+        ThingContent.Without(m_lostBefore, things, thing => thing.Record, IsOnTable ? float.PositiveInfinity : ThingContent.k_nearby);
 
     private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
 

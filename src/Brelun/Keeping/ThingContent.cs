@@ -8,6 +8,9 @@ internal static class ThingContent
     /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
     private const float k_mostGrowth = 100, k_farthest = 100;
 
+    /// <summary>Metres that loose things may roll when they are loaded.</summary>
+    internal const float k_nearby = 0.3f;
+
     internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
 
     internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
@@ -22,6 +25,35 @@ internal static class ThingContent
     /// <summary>Whether a thing has another one as a part, with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
         whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
+
+    /// <summary>Those of earlier things that aren't among later ones. Each of these can be one of them: it may have been loaded from what was saved.</summary>
+    /// <param name="most">Metres that it may have been moved since.</param>
+    internal static List<T> Without<T>(IEnumerable<T> earlier, IEnumerable<T> later, Func<T, PersistentData> record, float most)
+    {
+        List<T> left = [.. earlier];
+        foreach (T thing in later)
+            if (left.FindIndex(before => Vector3.Distance(record(before).localPosition, record(thing).localPosition) <= most
+                && IsAlike(record(before), record(thing))) is >= 0 and int found)
+                left.RemoveAt(found);
+        return left;
+    }
+
+    /// <summary>Whether two things are of the same kind and have the same content, part by part.</summary>
+    private static bool IsAlike(PersistentData one, PersistentData other)
+    {
+        List<PersistentData> parts = one.childPersistentData ?? [], otherParts = other.childPersistentData ?? [];
+        return (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId)
+            && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count && parts.Zip(otherParts).All(pair => IsAlike(pair.First, pair.Second));
+    }
+
+    private static HashSet<(string, string, string)> TextsOf(PersistentData thing) =>
+    [
+        .. from component in thing.data ?? []
+           where component.Value is PropertyTable
+           from property in (PropertyTable)component.Value!
+           where property.Value is string
+           select (component.Key, property.Key, (string)property.Value!),
+    ];
 
     private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
 

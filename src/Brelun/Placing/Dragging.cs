@@ -155,10 +155,17 @@ internal sealed partial class Dragging
         if (m_depth > goal && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, goal), goal);
         m_depth = Ease(m_depth, goal, input.Delta);
-        Vector3 left = shift - m_shift, next = left.Y > k_steepestBack * (left with { Y = 0 }).Length() ? new Vector3(0, left.Y, 0) : left;
-        m_shift = m_shift.MoveTowards(m_shift + next, Ease(0, next.Length(), input.Delta, m_isLetGo ? s_away : s_back));
+        float left = Vector3.Distance(m_shift, shift);
+        m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
-        IsSettling = MathF.Abs(goal - m_depth) + left.Length() > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+        IsSettling = MathF.Abs(goal - m_depth) + left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+    }
+
+    /// <summary>Where a thing is one frame later on its way to a place. It rises first, as long as an edge might be before that.</summary>
+    internal static Vector3 Approach(Vector3 from, Vector3 to, float delta, bool isLetGo)
+    {
+        Vector3 left = to - from, next = left.Y > k_steepestBack * (left with { Y = 0 }).Length() ? new Vector3(0, left.Y, 0) : left;
+        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_back));
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>

@@ -7,10 +7,10 @@ namespace Brelun.Placing;
 /// <param name="gap">Between it and its neighbours.</param>
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
 {
-    /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
     private const float k_deepestFall = 2, k_lightness = 0.25f;
 
+    /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     private const float k_deepest = 0.5f, k_widest = 0.8f;
 
     /// <summary>Metres above the ground up to which the middle of a waiting thing is that stands on something.</summary>
@@ -35,6 +35,14 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
     private readonly Collider?[] m_found = new Collider?[256];
+
+    /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
+    internal static void GiveWay(SceneObject thing)
+    {
+        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
+            && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)
+            thing.Transform.Position += free - box.Center;
+    }
 
     /// <summary>
     /// A free place for the middle of the box. It stands on what is below the point, and is seen there, unless it would

@@ -30,6 +30,9 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
     private const float k_flat = 0.7f, k_steep = 0.3f;
 
+    /// <summary>Part of a thing's width and depth that needs ground.</summary>
+    private const float k_leastBelow = 0.33f;
+
     private readonly Predicate<Collider> m_isSolid;
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
@@ -143,17 +146,21 @@ internal sealed class Surroundings
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
     /// there; else on the nearest ground in sight.
     /// </summary>
-    internal Vector3? FindRest(in HeldThing held, Vector3 place)
+    /// <param name="inPicture">It stays in the picture, which may show no more than the floor before the feet.</param>
+    internal Vector3? FindRest(in HeldThing held, Vector3 place, bool inPicture = true)
     {
         Bounds box = held.FindBox();
         var down = new Ray(place + held.ToFoot, -Vector3.UnitY);
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, IsInPicture, staysNear: true) - toMiddle;
-
-        static bool IsInPicture(Vector3 place) => GameCamera.main.ToViewport(place) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, inPicture ? IsInPicture : null, staysNear: true) - toMiddle;
     }
+
+    internal static bool IsInPicture(Vector3 place) => GameCamera.main.ToViewport(place) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+
+    /// <summary>Whether a thing stands firmly at a place.</summary>
+    internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
 
     private FreeSpot MakeSpot(in HeldThing held, out Vector3 toMiddle, out float half)
     {
@@ -256,10 +263,10 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
     private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
     {
-        const float leastBelow = 0.33f, leastBelowLegs = 0.9f;
+        const float leastBelowLegs = 0.9f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
         foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
-        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : leastBelow)) == 4;
+        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : k_leastBelow)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>

@@ -154,8 +154,11 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
             m_now = now;
             if (m_end is null && IsDead)
             {
-                if ((now - m_lastHeard) * 1000 > Protocol.MaxSilence)
-                    relay.End(this, RoomFailure.ConnectionLost, "The server answers no more");
+                if ((now - m_lastHeard) * 1000 <= Protocol.MaxSilence)
+                    return;
+                // What waits on a dead line never arrives.
+                m_inbox.Clear();
+                relay.End(this, RoomFailure.ConnectionLost, "The server answers no more");
                 return;
             }
             if (m_end is null)

@@ -69,6 +69,32 @@ public sealed class GoingOnTests : RoomTest
     }
 
     [Fact]
+    public void What_is_cleared_takes_few_places_of_the_inventory_and_none_of_it_is_lost()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/C/01/01");
+        Run(1);
+        for (int i = 2; i <= 12; i++)
+        {
+            In(a, StageOf(a).ClearStage);
+            Run(0.2f);
+            if (i == 6)
+            {
+                // What he has loaded is his own from now on.
+                In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+                Run(3);
+                Assert.Equal([2], ProbePlaces(a));
+                In(a, StageOf(a).ClearStage);
+            }
+            Spawn(a, i * Vector3.UnitX);
+            Run(0.2f);
+        }
+        Assert.Equal([[1], [2], [3, 4, 5, 6], [7], [8], [9], [10]], ScenesInInventory(a).OrderBy(scene => scene[0]));
+        Assert.Equal("kept/latest/scene", Offer(a));
+    }
+
+    [Fact]
     public void A_scene_that_nobody_has_worked_on_takes_no_place()
     {
         World a = Start();

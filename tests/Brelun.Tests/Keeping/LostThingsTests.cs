@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -38,13 +39,32 @@ public sealed class LostThingsTests : VoxelTest
         Spawn(a, Vector3.UnitX);
         Spawn(b, 2 * Vector3.UnitX);
         Run(1);
-        In(b, () => NetManager.Instance.RequestBecomeMaster());
-        Run(0.5f);
-        In(b, StageOf(b).ClearStage);
+        ClearTable(b);
         Run(1);
         Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
         LoadWhatWasLost(a);
         Assert.Equal([1, 2], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void What_is_brought_back_and_cleared_again_and_again_stands_there_once_and_a_text_says_so_each_time()
+    {
+        World a = StartOnline(), b = StartOnline();
+        SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX).SetText("Good night");
+        SpawnToy<CarToy>(a, ToysItems.SoccerCar, -Vector3.UnitX);
+        for (int i = 1; i <= 3; i++)
+        {
+            Run(2);
+            ClearTable(b);
+            Run(1);
+            Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+            Run(10);
+            BecomeMaster(a);
+            In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+            Run(3);
+            Assert.Equal((1, 1), (a.FindAll<TextNetworkObject>().Count, a.FindAll<CarToy>().Count));
+        }
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/02")));
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
+using Platform.Xr;
 
 namespace Brelun.Tests.Placing;
 
@@ -751,6 +752,32 @@ public sealed class DraggingTests : WorldTest
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
         Run(2);
         Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
+    }
+
+    [Theory]
+    [InlineData(1.35f, 1, 0)]
+    [InlineData(0.75f, -1, 0)]
+    [InlineData(1.35f, 1, -40)]
+    public void Led_over_an_edge_of_the_table_by_a_game_controller_it_comes_to_stand_on_it(float start, float push, float nod)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, start));
+        SimulatedGamepad pad = m_world.Desk.Gamepad;
+        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(brick.Transform.Position - eye));
+        pad.Buttons = GamepadButtons.LeftStick;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.5f);
+
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, push));
+        Run(1.2f);
+        pad.LeftStick = Vector2.Zero;
+        m_world.Xr.Rig.Head = new Pose(eye, m_world.Xr.Rig.Head.Rotation * Rotation.FromEuler(nod, 0, 0));
+        Run(0.3f);
+        Assert.True(brick.Transform.Position.Z is < 0.6f or > 1.5f, $"it was led to {brick.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
     /// <summary>One frame at least.</summary>

@@ -1,3 +1,5 @@
+using Brelun.UI;
+
 namespace Brelun.Tests.Sharing;
 
 /// <summary>
@@ -57,6 +59,45 @@ public sealed class DeadLineTests : RoomTest
         In(b, () => StageOf(b).LoadStage("layouts/A/01/01"));
         Run(3);
         Assert.Equal(5, b.FindAll<Probe>().Single().Values["Colour"]);
+    }
+
+    /// <summary>They may clear before anybody has noticed that the line is dead, and after an earlier break.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Who_is_away_while_others_clear_finds_all_in_the_inventory_and_reads_so(bool isNoticed, bool isSecondBreak)
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(b, 5 * Vector3.UnitX);
+        Spawn(a, Vector3.UnitX);
+        Run(2);
+        if (isSecondBreak)
+        {
+            Relay.Deaden(a.Room);
+            Spawn(a, 2 * Vector3.UnitX);
+            Run(k_untilNoticed);
+            Reconnect(a);
+        }
+        Spawn(a, 3 * Vector3.UnitX);
+        Run(2);
+        Relay.Deaden(a.Room);
+        Run(isNoticed ? k_untilNoticed : 1);
+        ClearTable(b);
+        Spawn(b, 9 * Vector3.UnitX);
+        Run(k_untilNoticed);
+        Relay.Revive(a.Room);
+        Drive(a, "click Reconnect");
+        Run(4);
+        Assert.Equal([9], ProbePlaces(b));
+        Assert.Equal([9], ProbePlaces(a));
+        Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        GoHome(a);
+        Run(3);
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(3);
+        Assert.Equal(isSecondBreak ? [1, 2, 3, 5] : [1, 3, 5], ProbePlaces(a));
     }
 
     [Fact]
@@ -151,11 +192,5 @@ public sealed class DeadLineTests : RoomTest
 
     private static Stage? GetStage(World world) => In(world, () => GameManager.Instance.GetStage());
 
-    private static bool HasInInventory(World world, float place) => In(world, () =>
-    {
-        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
-        return scenes.GetBoxes(onlyWithContents: true)
-            .SelectMany(box => scenes.GetBoxContents(box.boxId, includeEmptySlots: false).Select(slot => scenes.GetContentFilename(box.boxId, slot.contentId)!))
-            .Any(name => PersistenceManager.Instance.LoadDataFromDisk(name)!.persistentData.childPersistentData!.Exists(thing => thing.localPosition.X == place));
-    });
+    private static bool HasInInventory(World world, float place) => ScenesInInventory(world).Any(scene => scene.Contains(place));
 }

@@ -57,7 +57,7 @@ public partial class BeaconTrackerEdit
         else if (scale && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE))
             stick.Scale(interactible, beacon);
         else
-            stick.LetGo();
+            stick.PutDown(interactible);
         SetBeingTransformedState(translate || rotate || scale);
     }
 
@@ -75,7 +75,10 @@ public partial class BeaconTrackerEdit
                 StopEditingInteractible(forceStop: false);
             stick.FreeAxes();
         }
-        stick.LetGo();
+        if (m_interactibleBeingEdited.OrNull() is { } interactible)
+            stick.PutDown(interactible);
+        else
+            stick.LetGo();
         SetBeingTransformedState(false);
     }
 

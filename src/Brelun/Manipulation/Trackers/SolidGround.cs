@@ -22,18 +22,9 @@ internal static class SolidGround
         if (interactible.Get<InputSocket>() is not null)
             FreeWay.Face(interactible, middle);
         place.Position = KeepAbove(interactible, place.Position);
-        GiveWay(interactible);
+        FreeSpot.GiveWay(interactible.SceneObject);
         interactible.MeshSizeChanged();
         interactible.ShareWhereItIs();
-    }
-
-    /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
-    private static void GiveWay(Interactible interactible)
-    {
-        SceneObject thing = interactible.SceneObject;
-        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(s_isSolid) is { } box
-            && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)
-            interactible.Transform.Position += free - box.Center;
     }
 
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>

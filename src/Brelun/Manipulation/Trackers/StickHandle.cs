@@ -10,6 +10,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>Part of the way to the grid in a second, once the stick is let go.</summary>
     private const float k_settling = 10;
 
+    private readonly PuttingDown m_puttingDown = new();
     private readonly CameraRelativeControl m_camRelative = new();
     private Axes m_axes;
     private ManipulatorIcon? m_translateIcon, m_rotateIcon, m_scaleIcon;
@@ -20,12 +21,34 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>The parent within which <see cref="m_pose"/> is given: what is pulled out of a window changes it.</summary>
     private Transform? m_parent;
 
+    /// <summary>The stick has moved the object, which may be in the air now.</summary>
+    private bool m_isLed;
+
     private enum Axes { ALL, X, Y, Z, COUNT }
 
     /// <summary>The stick is pushed: let go now, the object flies on.</summary>
     internal bool IsMoving { get; private set; }
 
-    internal void LetGo() => (m_pose, IsMoving) = (null, false);
+    internal void LetGo()
+    {
+        (m_pose, m_isLed, IsMoving) = (null, false, false);
+        m_puttingDown.Cancel();
+    }
+
+    /// <summary>Brings what was moved to where it can stand. To be called in each frame from then on until the edit ends.</summary>
+    internal void PutDown(Interactible interactible)
+    {
+        Transform held = interactible.Transform;
+        if (!m_isLed || m_pose is not { } pose || m_parent != held.Parent
+            || m_puttingDown.Next(interactible, held.ParentToWorld(pose.Position)) is not { } place)
+        {
+            LetGo();
+            return;
+        }
+        IsMoving = false;
+        m_pose = pose with { Position = held.WorldToParent(place) };
+        interactible.LocalTranslateTo(m_pose.Value.Position);
+    }
 
     internal void FreeAxes() => m_axes = Axes.ALL;
 
@@ -41,6 +64,8 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
         Vector3 place = pose.Position + way;
         IsMoving = way.Length() >= 0.00007f;
+        m_isLed = true;
+        m_puttingDown.Cancel();
         if (!IsMoving)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
         place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
@@ -54,6 +79,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)
     {
         IsMoving = false;
+        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         Transform held = interactible.Transform;
         if (axisToggle)
@@ -73,6 +99,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     internal void Scale(Interactible interactible, Beacon beacon)
     {
         IsMoving = false;
+        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
         if (input.Length() < 0.01f)

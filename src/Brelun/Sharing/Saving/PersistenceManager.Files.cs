@@ -35,10 +35,14 @@ public sealed partial class PersistenceManager
         Schedule(name, data, thumbnail, onEnd, onlyChanges: true);
 
     /// <summary>Saves data that is on the disk when this returns. Null, or why it isn't.</summary>
-    internal string? SaveNow(string name, DataSave data)
+    /// <param name="age">In UTC, for what shall not count as newly saved.</param>
+    internal string? SaveNow(string name, DataSave data, DateTime? age = null)
     {
         FinishWrites(name);
-        return Write(World.Data, name, data);
+        string? whyNot = Write(World.Data, name, data);
+        if (whyNot is null && age is { } written)
+            World.Data.Files.SetLastWrite(World.Data.PathOf(name + k_dataExtension), written);
+        return whyNot;
     }
 
     internal void SaveThumbnailNow(string name, byte[] thumbnail) => WriteThumbnail(World.Data, name, thumbnail);

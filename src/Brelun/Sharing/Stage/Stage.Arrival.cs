@@ -32,11 +32,19 @@ public sealed partial class Stage
             m_thingsToGo.Clear();
         for (int i = 0; i < k_removedInAFrame && m_thingsToGo.TryDequeue(out NetworkObject? thing); i++)
             if (thing.IsAlive())
-                NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
+                Remove(thing);
         World.Physics.IsHeld = m_thingsToGo.Count > 0;
         Cancel(RemoveNextThings);
         if (World.Physics.IsHeld)
             After(0, RemoveNextThings);
+    }
+
+    private static void Remove(NetworkObject thing)
+    {
+        // Who has it would be asked to remove it, and may be cut off.
+        if (thing.Get<NetView>() is { AllowsTakeover: true } view)
+            view.TakeOver();
+        NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
     }
 
     /// <summary>

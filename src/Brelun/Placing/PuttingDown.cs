@@ -1,0 +1,29 @@
+namespace Brelun.Placing;
+
+/// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
+internal sealed class PuttingDown
+{
+    private readonly Surroundings m_surroundings = new();
+    private readonly List<Bounds> m_parts = [];
+    private Vector3? m_rest;
+
+    /// <summary>Forgets where the thing was to stand, as it is led on.</summary>
+    internal void Cancel() => m_rest = null;
+
+    /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
+    internal Vector3? Next(Interactible interactible, Vector3 place)
+    {
+        m_rest ??= FindRest(interactible, place);
+        return m_rest is { } rest ? Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true) : null;
+    }
+
+    private Vector3? FindRest(Interactible interactible, Vector3 place)
+    {
+        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        if (thing is not { Falls: true, IsNew: false, IsSolid: true })
+            return null;
+        m_surroundings.LookFor(thing);
+        // Who leads it by a stick may look elsewhere meanwhile.
+        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, Surroundings.IsInPicture(place));
+    }
+}
