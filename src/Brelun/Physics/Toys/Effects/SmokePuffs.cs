@@ -28,7 +28,8 @@ internal sealed class SmokePuffs
     internal SmokePuffs(SceneObject trail, Colour colour)
     {
         m_colour = colour;
-        m_sprites = trail.Add<SpriteRenderer>(static looks => (looks.Sprites, looks.Material, looks.CastsShadows, looks.IsBacking) = (new Sprite[k_most], s_material, false, true));
+        m_sprites = trail.Add<SpriteRenderer>(static looks =>
+            (looks.Sprites, looks.Material, looks.CastsShadows, looks.IsBacking) = (new Sprite[k_most], s_material, false, true));
     }
 
     internal void Clear() => m_sprites.Count = 0;
