@@ -1,6 +1,9 @@
 namespace Brelun.House;
 
-/// <summary>A soft dark spot under everything that stands on the room, and below what flies over it: there it will land.</summary>
+/// <summary>
+/// A soft dark spot under everything that stands on the room, and below what flies over it: there it will land. What flies
+/// has only one shadow in the picture: where the sun's is seen, it has no spot.
+/// </summary>
 public sealed class ContactSpots : Component
 {
     private const float k_strength = 0.26f;
@@ -9,10 +12,16 @@ public sealed class ContactSpots : Component
     private const float k_highest = 5;
 
     /// <summary>
-    /// Metres above the room from which on a thing flies, and the darkness of its spot low and high: it fades slowly,
-    /// as one sees by it how high the thing is.
+    /// Metres above the room from which on a thing flies, and the darkness of its spot high up: it fades slowly, as one sees
+    /// by it how high the thing is.
     /// </summary>
-    private const float k_flying = 0.08f, k_strengthLow = 0.26f, k_strengthHigh = 0.13f;
+    private const float k_flying = 0.08f, k_strengthHigh = 0.13f;
+
+    /// <summary>
+    /// Metres that the sun's rays go on behind a thing up to which its shadow is clear, and from which on it is too soft to be
+    /// seen; and the part of the picture's size by which it has left that when the spot is whole.
+    /// </summary>
+    private const float k_clear = 2, k_faint = 4, k_besidePicture = 0.15f;
 
     /// <summary>
     /// Seconds of its way for each metre of height by which the spot of what the user flies over open country lies ahead, and the
@@ -41,8 +50,10 @@ public sealed class ContactSpots : Component
     /// <summary>The spot for a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
-    private static readonly Material[] s_materials = [.. Enumerable.Range(0, k_steps + 1).Select(step =>
-        new Material(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(k_strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
+    private static readonly Material[] s_materials = MakeMaterials(Colour.Hex("#2A1C14"), k_strength);
+
+    /// <summary>On grass, where all other shadows are green.</summary>
+    private static readonly Material[] s_onGrass = MakeMaterials(GrassShades.s_colour, 0.45f);
 
     private readonly List<RigidBody> m_bodies = [];
     private readonly Dictionary<SceneObject, Spot> m_known = [];
@@ -175,10 +186,13 @@ public sealed class ContactSpots : Component
         // The side that lies flattest gives the direction, whatever the thing stands on.
         (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
-        float strength = MathF.Max(Scalar.Lerp(k_strength, 0, height / k_flying), Scalar.Lerp(k_strengthLow, k_strengthHigh, height / k_highest));
+        float strength = Scalar.Lerp(k_strength, k_strengthHigh, height / k_highest) * (1 - Scalar.Clamp01(height / k_flying) * SeenOfSunsShadow(middle));
+        if (strength < k_strength / k_steps / 2)
+            return false;
         MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
         shown.IsEnabled = true;
-        shown.Material = s_materials[(int)MathF.Round(strength / k_strength * k_steps)];
+        bool isOnGrass = hit.Collider.SceneObject.Layer == Layers.Floor && !HomeRoom.HasWalls(World);
+        shown.Material = (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(strength / k_strength * k_steps)];
         length.Y = width.Y = 0;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;
@@ -188,11 +202,26 @@ public sealed class ContactSpots : Component
         return true;
     }
 
+    /// <summary>How much of the shadow that the sun throws of something in the air is in the picture, from 0 to 1.</summary>
+    private float SeenOfSunsShadow(Vector3 thing)
+    {
+        var light = World.Service<Lighting>();
+        if (!light.IsInSun(thing) || !World.Physics.Raycast(new Ray(thing, -light.ToSun), k_faint, out RayHit hit, Layers.k_room, triggers: false)
+            || World.Find<HomeRoom>()?.TakesShadows(hit.Collider) != true)
+            return 0;
+        Vector3 seen = GameCamera.main.ToViewport(hit.Point);
+        float beside = MathF.Max(MathF.Abs(seen.X - 0.5f), MathF.Abs(seen.Y - 0.5f)) - 0.5f;
+        return seen.Z > 0 ? Scalar.Clamp01(1 - beside / k_besidePicture) * Scalar.Clamp01((k_faint - hit.Distance) / (k_faint - k_clear)) : 0;
+    }
+
     /// <summary>Finds, for each metre of height, where the thing will land that the user flies outdoors; null for all others.</summary>
     private Vector3? FindWayAhead(Transform thing) =>
         AutoFollowCamera.Instance.OrNull()?.Toy == thing.SceneObject && !HomeRoom.HasWalls(World) && thing.SceneObject.Get<RigidBody>() is { } body
             ? Vector3.Zero.MoveTowards((body.Velocity with { Y = 0 }) * k_ahead, k_farthestAhead)
             : null;
+
+    private static Material[] MakeMaterials(Colour colour, float strength) => [.. Enumerable.Range(0, k_steps + 1).Select(step =>
+        new Material(Shading.Unlit, colour.WithAlpha(strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
 
     private MeshRenderer AddSpot() => World.CreateObject("Spot", SceneObject).Add<MeshRenderer>(renderer =>
     {

@@ -8,7 +8,10 @@ public sealed class GrassShades : Component
     /// <summary>Squares that a shadow may cover to each side: nothing that throws one to be seen is larger.</summary>
     private const int k_most = 24;
 
-    private static readonly Material s_material = new(Shading.Shade, Colour.Hex("#3E6B3A").WithAlpha(0.5f)) { IsTransparent = true, DrawOrder = 2501 };
+    /// <summary>The colour that darkens grass, as thin as the shadow is soft.</summary>
+    internal static readonly Colour s_colour = Colour.Hex("#3E6B3A");
+
+    private static readonly Material s_material = new(Shading.Shade, s_colour.WithAlpha(0.5f)) { IsTransparent = true, DrawOrder = 2501 };
 
     private readonly List<MeshRenderer> m_renderers = [];
     private readonly HashSet<(int, int)> m_squares = [];

@@ -4,7 +4,7 @@ namespace Brelun.House;
 public sealed class GroundDetails : Component
 {
     /// <summary>Metres within which small things are seen, after which way they are placed anew, and above which nobody sees them.</summary>
-    private const float k_reach = 1.5f, k_step = 0.1f, k_highest = 0.9f;
+    private const float k_reach = 3, k_step = 0.1f, k_highest = 0.9f;
 
     private MeshRenderer m_looks = null!;
     private Vector3? m_middle;
@@ -22,7 +22,7 @@ public sealed class GroundDetails : Component
         }
         else if (m_middle is not { } middle || Vector3.Distance(middle, place) > k_step)
         {
-            Show(Meadow.MakeDetails(place, k_reach));
+            Show(Meadow.MakeDetails(place, k_reach * (1 - place.Y / k_highest)));
             m_middle = place;
         }
     }

@@ -62,6 +62,9 @@ public sealed partial class HomeRoom : Component
     /// <summary>Whether the scene with its table can be put on this.</summary>
     internal bool CarriesScene(Collider ground) => ground.SceneObject.Layer == Layers.Floor || !ground.SceneObject.IsBelow(SceneObject);
 
+    /// <summary>Whether shadows are seen on this part of the room: on the floor and on the table.</summary>
+    internal bool TakesShadows(Collider ground) => ground.SceneObject.Layer == Layers.Floor || ground.SceneObject.IsBelow(m_table);
+
     /// <summary>Size of the meadow in metres: nothing that is thrown or flies gets to its rim soon.</summary>
     private const float k_meadow = 400;
 

@@ -4,25 +4,33 @@ namespace Brelun.House;
 internal static partial class Meadow
 {
     private const float k_cell = 0.25f, k_aboveGround = 0.0012f;
-    private const int k_blades = 7, k_leaves = 4;
+    private const int k_blades = 10, k_leaves = 5;
 
-    /// <summary>Makes the details around a place: the same each time, and smaller towards the edge, so that nothing springs up.</summary>
+    /// <summary>
+    /// Makes the details around a place: the same each time, and ever fewer farther away, so that no edge is seen. Each grows
+    /// as one comes nearer.
+    /// </summary>
     internal static Mesh MakeDetails(Vector3 middle, float reach)
     {
-        const float fading = 0.4f;
+        middle.Y = 0;
         var builder = new MeshBuilder();
         int cells = (int)MathF.Ceiling(reach / k_cell), column = (int)MathF.Floor(middle.X / k_cell), row = (int)MathF.Floor(middle.Z / k_cell);
         for (int x = column - cells; x <= column + cells; x++)
             for (int z = row - cells; z <= row + cells; z++)
             {
+                Vector3 cell = new Vector3(x + 0.5f, 0, z + 0.5f) * k_cell;
+                if (Vector3.Distance(cell, middle) > reach + k_cell)
+                    continue;
                 var random = new Random(x * 7919 + z);
-                bool isAtPath = DistanceToPath(new Vector3(x + 0.5f, 0, z + 0.5f) * k_cell) < 0.7f;
+                bool isAtPath = DistanceToPath(cell) < k_halfPath + k_cell;
                 for (int i = 0; i < k_blades + k_leaves; i++)
                 {
                     Vector3 foot = new((x + random.NextSingle()) * k_cell, 0, (z + random.NextSingle()) * k_cell);
-                    float size = Scalar.Clamp01((reach - Vector3.Distance(foot, middle with { Y = 0 })) / fading) * (0.6f + 0.8f * random.NextSingle());
-                    if (size > 0 && Vector3.Distance(foot, s_pond) > 2.5f)
-                        AddDetail(builder, foot with { Y = Hills.HeightAt(foot) }, size, isAtPath, isBlade: i < k_blades, random.NextSingle());
+                    (float size, float chance) = (0.6f + 0.8f * random.NextSingle(), random.NextSingle());
+                    (bool isBlade, int before, int all) = i < k_blades ? (true, i, k_blades) : (false, i - k_blades, k_leaves);
+                    float near = MathF.Max(1 - Vector3.Distance(foot, middle) / reach, 0), grown = Scalar.Clamp01(near * near * all - before);
+                    if (grown > 0 && !IsInPond(foot))
+                        AddDetail(builder, foot with { Y = Hills.HeightAt(foot) }, size * grown, isAtPath, isBlade, chance);
                 }
             }
         return builder.ToMesh("Details of the ground");
@@ -32,7 +40,8 @@ internal static partial class Meadow
     {
         (float sine, float cosine) = MathF.SinCos(chance * MathF.Tau * 7);
         var aside = new Vector3(sine, 0, cosine);
-        bool isOnRoad = Vector3.Distance(foot with { Y = 0 }, s_middle) is > k_roadFrom - k_border and < k_roadTo + k_border || isAtPath && DistanceToPath(foot) < 0.45f;
+        bool isOnRoad = Vector3.Distance(foot with { Y = 0 }, s_middle) is > k_roadFrom - k_border and < k_roadTo + k_border
+            || isAtPath && DistanceToPath(foot) < k_halfPath + 0.02f;
         if (isBlade && !isOnRoad)
         {
             var across = new Vector3(cosine, 0, -sine);

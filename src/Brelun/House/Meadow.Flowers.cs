@@ -67,8 +67,6 @@ internal static partial class Meadow
         {
             builder.Colour = InAir(Colour.Hex("#86B468"), foot);
             AddBlade(builder, foot, head, 0.005f);
-            builder.Colour = InAir(petals * 0.8f, foot);
-            builder.AddFace(At(270, 0.7f, 0), At(180, 0.7f, 0), At(90, 0.7f, 0), At(0, 0.7f, 0));
         }
         float width = 180f / kind.Count;
         for (int i = 0; i < kind.Count; i++)
@@ -77,22 +75,39 @@ internal static partial class Meadow
             builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
             if (isSimple)
             {
-                builder.AddFace(At(angle, 0.1f, 0), At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
+                builder.AddFace(head, At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
                 continue;
             }
-            Vector3 left = At(angle - width, 0.7f, 0.1f), right = At(angle + width, 0.7f, 0.1f);
-            builder.AddFace(At(angle, 0.1f, 0), left, At(angle, 0.7f, 0.1f), right);
-            builder.AddFace(left, At(angle - 0.5f * width, 1, 0.18f), At(angle + 0.5f * width, 1, 0.18f), right);
+            // Each begins in the middle and shares its sides with the next: however a flower is tilted, nothing is seen between them.
+            ReadOnlySpan<Vector3> petal =
+                [head, At(angle - width, 0.7f, 0.1f), At(angle - 0.5f * width, 1, 0.18f), At(angle + 0.5f * width, 1, 0.18f), At(angle + width, 0.7f, 0.1f)];
+            AddFan(builder, petal, face, isSeenFromBehind: true);
         }
         builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
-        // Turned by half a right angle, both are round.
-        for (int turned = 0; turned <= (isSimple ? 0 : 45); turned += 45)
-            builder.AddFace(At(turned, 0.34f, 0.2f), At(turned + 90, 0.34f, 0.2f), At(turned + 180, 0.34f, 0.2f), At(turned + 270, 0.34f, 0.2f));
+        int sides = isSimple ? 4 : 8;
+        Span<Vector3> heart = stackalloc Vector3[sides];
+        for (int i = 0; i < sides; i++)
+            heart[i] = At(360f * i / sides, 0.32f, 0.12f);
+        AddFan(builder, heart, face, isSeenFromBehind: false);
 
         Vector3 At(float angle, float reach, float rise)
         {
             (float sine, float cosine) = MathF.SinCos(angle * Scalar.k_degToRad);
             return head + turn.Rotate(new Vector3(cosine * reach, sine * reach, rise)) * radius;
+        }
+    }
+
+    /// <summary>Adds a face of any number of corners, clockwise.</summary>
+    private static void AddFan(MeshBuilder builder, ReadOnlySpan<Vector3> corners, Vector3 normal, bool isSeenFromBehind)
+    {
+        int first = builder.VertexCount;
+        foreach (Vector3 corner in corners)
+            builder.AddVertex(corner, normal);
+        for (int i = first + 1; i + 1 < first + corners.Length; i++)
+        {
+            builder.AddTriangle(first, i, i + 1);
+            if (isSeenFromBehind)
+                builder.AddTriangle(first, i + 1, i);
         }
     }
 

@@ -6,6 +6,13 @@ internal static partial class Meadow
     /// <summary>Metres from the table's middle to both edges of the road round it, and how wide these are.</summary>
     private const float k_roadFrom = 3.1f, k_roadTo = 3.7f, k_border = 0.05f;
 
+    /// <summary>Metres from the middle of the path to the mill to its edges.</summary>
+    private const float k_halfPath = 0.46f;
+
+    private const int k_pathSteps = 40;
+
+    private static readonly Vector3[] s_alongPath = [.. Enumerable.Range(0, k_pathSteps + 1).Select(i => PathAt((float)i / k_pathSteps))];
+
     /// <summary>A place on the path from the road to the mill, from 0 to 1: it leads past the pond in soft bends.</summary>
     private static Vector3 PathAt(float t)
     {
@@ -21,31 +28,43 @@ internal static partial class Meadow
         return new Vector3(Scalar.Lerp(from.X, to.X, part * part * (3 - 2 * part)) + bow, 0, z);
     }
 
-    private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place with { Y = 0 }));
+    /// <summary>Metres over the ground from a place to the middle of the path.</summary>
+    private static float DistanceToPath(Vector3 place)
+    {
+        place.Y = 0;
+        float least = float.MaxValue;
+        for (int i = 0; i < k_pathSteps; i++)
+        {
+            Vector3 from = s_alongPath[i], way = s_alongPath[i + 1] - from;
+            float part = Scalar.Clamp01(Vector3.Dot(place - from, way) / way.LengthSquared());
+            least = MathF.Min(least, Vector3.DistanceSquared(place, from + part * way));
+        }
+        return MathF.Sqrt(least);
+    }
 
     /// <summary>Adds the path to the mill.</summary>
     private static void AddPath(MeshBuilder builder)
     {
-        const int steps = 40;
+        const float paved = k_halfPath - k_border;
         ReadOnlySpan<(float Aside, Colour Colour)> strips =
-            [(-0.46f, s_pathRim), (-0.41f, s_pathRim), (-0.41f, s_path), (0.41f, s_path), (0.41f, s_pathRim), (0.46f, s_pathRim)];
+            [(-k_halfPath, s_pathRim), (-paved, s_pathRim), (-paved, s_path), (paved, s_path), (paved, s_pathRim), (k_halfPath, s_pathRim)];
         int first = builder.VertexCount;
-        for (int i = 0; i <= steps; i++)
+        for (int i = 0; i <= k_pathSteps; i++)
         {
-            Vector3 way = PathAt((i + 0.5f) / steps) - PathAt((i - 0.5f) / steps), side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X));
+            Vector3 way = PathAt((i + 0.5f) / k_pathSteps) - PathAt((i - 0.5f) / k_pathSteps), side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X));
             foreach ((float aside, Colour colour) in strips)
             {
-                Vector3 place = PathAt((float)i / steps) + side * aside, fromTable = place - s_middle;
+                Vector3 place = s_alongPath[i] + side * aside, fromTable = place - s_middle;
                 // It begins where the road round the table ends, and covers that one's border.
                 float outward = (k_roadTo - 1.3f * k_border) / fromTable.Length();
                 place = s_middle + fromTable * (i == 0 ? outward : MathF.Max(outward, 1));
                 // On hills it needs more to stay above the grass.
-                place.Y = Hills.HeightAt(place) + Scalar.Lerp(k_onGrass, 0.054f, Scalar.Clamp01(5f * i / steps - 1.5f));
+                place.Y = Hills.HeightAt(place) + Scalar.Lerp(k_onGrass, 0.054f, Scalar.Clamp01(5f * i / k_pathSteps - 1.5f));
                 builder.Colour = InAir(outward < 1 ? colour : s_path, place);
                 builder.AddVertex(place, Vector3.UnitY);
             }
         }
-        for (int i = 0; i < steps; i++)
+        for (int i = 0; i < k_pathSteps; i++)
             for (int strip = 0; strip < strips.Length; strip += 2)
             {
                 int at = first + i * strips.Length + strip;
@@ -61,6 +80,10 @@ internal static partial class Meadow
         float bent = radius * (1 + 0.05f * MathF.Sin(angle * 3));
         return s_pond + new Vector3(sine * 1.1f * bent, k_onGrass, cosine * bent);
     }
+
+    /// <summary>Whether a place is in the pond or on its shore.</summary>
+    private static bool IsInPond(Vector3 place) => Vector3.Distance(place, s_pond) < 2.4f
+        && Vector3.Distance(place, s_pond) < Vector3.Distance(PondAt(MathF.Atan2((place.X - s_pond.X) / 1.1f, place.Z - s_pond.Z), 2.03f), s_pond);
 
     private static void AddPond(MeshBuilder builder)
     {

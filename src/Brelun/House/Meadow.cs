@@ -14,7 +14,7 @@ internal static partial class Meadow
     private const float k_onGrass = 0.0004f;
 
     internal static readonly Material s_material = new(Shading.Unlit, Colour.White);
-    internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
+    internal static readonly Material s_shade = new(Shading.Unlit, GrassShades.s_colour.WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
 
     /// <summary>The material of what is seen through windows. It is drawn last, as walls hide most of it.</summary>
     internal static readonly Material s_behindWindows = new(Shading.Unlit, Colour.White) { DrawOrder = 2200 };

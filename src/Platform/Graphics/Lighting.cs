@@ -45,4 +45,16 @@ public sealed class Lighting
 
     /// <summary>Where each row of them begins and ends in height; three at most.</summary>
     public Vector2[] PaneRows { get; set; } = [];
+
+    /// <summary>Whether the sun gets to a place through the wall. What else stands in its way doesn't count, nor do bars.</summary>
+    public bool IsInSun(Vector3 place)
+    {
+        if (Opening is not { } opening)
+            return true;
+        Vector3 inWall = place + ToSun * ((WindowWall - place.X) / ToSun.X);
+        return IsIn(opening) || LargeWindow is { } large && IsIn(large)
+            || PaneColumns.Any(column => inWall.Z > column.X && inWall.Z < column.Y) && PaneRows.Any(row => inWall.Y > row.X && inWall.Y < row.Y);
+
+        bool IsIn(Vector4 hole) => inWall.Z > hole.X && inWall.Z < hole.Y && inWall.Y > hole.Z && inWall.Y < hole.W;
+    }
 }
