@@ -50,6 +50,16 @@ public sealed class ScenePictureTests : VoxelTest
         byte[]? MakePhoto() => In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!.m_photo;
     }
 
+    /// <summary>Places of a slot's, a page's and a card's shape, for a row of things and for a tall one.</summary>
+    [Theory]
+    [InlineData(0.5f, 0.25f, 4 / 3f, 0.5f)]
+    [InlineData(0.5f, 0.25f, 8 / 3f, 0.5f)]
+    [InlineData(0.2f, 0.4f, 4 / 3f, 0.4f)]
+    [InlineData(0.2f, 0.4f, 8 / 3f, 0.8f)]
+    [InlineData(0.5f, 0.25f, 2 / 3f, 1)]
+    public void A_photograph_is_cut_as_close_as_its_things_allow(float width, float height, float place, float part) =>
+        Assert.Equal(part, new FramedPhoto(new Texture(800, 600, []), new Vector2(width, height)).PartFor(place), 1e-4f);
+
     private static float LongestSideShown(World world) =>
         In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!.physicalDimensions.LargestComponent();
 }

@@ -74,6 +74,7 @@ public sealed partial class AssetExportWindow
         ui.Row(() =>
         {
             m_linkField = ui.TextField("Link", static () => { });
+            m_linkField.m_keepsColour = true;
             ui.IconButton(Icons.Copy, "Copy", CopyPressed);
         });
         ui.Spacer();
