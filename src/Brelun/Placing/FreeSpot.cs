@@ -36,14 +36,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
     private readonly Collider?[] m_found = new Collider?[256];
 
-    /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
-    internal static void GiveWay(SceneObject thing)
-    {
-        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
-            && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)
-            thing.Transform.Position += free - box.Center;
-    }
-
     /// <summary>
     /// A free place for the middle of the box. It stands on what is below the point, and is seen there, unless it would
     /// touch others: then it stands on the ground as near to that as they leave room for it. What hangs in the air
@@ -88,13 +80,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         }
         return best;
 
-        bool IsKnown(Vector3 place, float height)
-        {
-            foreach ((Rect area, float level) in grounds)
-                if (MathF.Abs(level - height) < k_unevenness && area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)))
-                    return true;
-            return false;
-        }
+        bool IsKnown(Vector3 place, float height) => grounds.Exists(known =>
+            MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)));
 
         float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : sight.DistanceTo(place);
 

@@ -7,6 +7,14 @@ internal sealed class PuttingDown
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
 
+    /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
+    internal static void GiveWay(SceneObject thing)
+    {
+        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
+            && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)
+            thing.Transform.Position += free - box.Center;
+    }
+
     /// <summary>Forgets where the thing was to stand, as it is led on.</summary>
     internal void Cancel() => m_rest = null;
 

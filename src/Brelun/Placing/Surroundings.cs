@@ -77,7 +77,7 @@ internal sealed class Surroundings
 
         float seen = pointed is null ? HandControls.k_farthest : hit.Distance, passed = lower is null || lower == m_behind ? seen : MathF.Min(seen, atFoot.Distance);
         float first = FindClearWay(held, sight, way, wanted);
-        bool isMet = Meets(foot with { Origin = foot.At(first) }, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
+        bool isMet = Meets(foot with { Origin = foot.At(first) }, m_isRoom, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
@@ -122,7 +122,7 @@ internal sealed class Surroundings
     /// <param name="below">What the foot of the thing would come to.</param>
     private Vector3? FindSpot(in HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
-        bool isMet = Meets(sight, out RayHit pointed);
+        bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out float half);
@@ -197,7 +197,7 @@ internal sealed class Surroundings
     /// <summary>How far the thing goes at most with room around it, while the eyes see the point by which it is held.</summary>
     private float FindClearWay(in HeldThing held, Ray sight, Ray way, float longest)
     {
-        if (Meets(sight, out RayHit hit))
+        if (Meets(sight, m_isRoom, out RayHit hit))
             longest = MathF.Min(longest, hit.Distance);
         for (int tenths = 10; tenths > 5; tenths--)
             if (held.Cast(way.At(longest * tenths / 10), way.Direction, k_gap, Layers.k_solid, m_isRoom) is null)
@@ -207,16 +207,13 @@ internal sealed class Surroundings
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
     private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        MeetsAny(sight, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
-
-    private bool MeetsAny(Ray ray, out RayHit other) =>
-        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out other, Layers.k_solid, triggers: false, m_isOther);
+        Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
 
-    private bool Meets(Ray ray, out RayHit room) =>
-        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out room, Layers.k_solid, triggers: false, m_isRoom);
+    private bool Meets(Ray ray, Predicate<Collider> those, out RayHit hit) =>
+        m_thing.World.Physics.Raycast(ray, HandControls.k_farthest, out hit, Layers.k_solid, triggers: false, those);
 
     /// <summary>Whether a thing hangs on a wall. A picture is put beside it, and not on its upper edge.</summary>
     private bool HangsOnWall(in RayHit thing)
@@ -302,21 +299,20 @@ internal sealed class Surroundings
     }
 
     /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>
-    /// <param name="depth">How far down the ground may be.</param>
-    private int CountCorners(Vector3 foot, Vector3 size, float depth = 0, Predicate<Collider>? ground = null)
+    private int CountCorners(Vector3 foot, Vector3 size)
     {
         const float unevenness = 0.005f;
         int count = 0;
         for (int i = 0; i < 4; i++)
         {
             Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
-            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness + depth, out _, Layers.k_solid, triggers: false, ground ?? m_isOther))
+            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther))
                 count++;
         }
         return count;
     }
 
-    internal Vector3? FindBelow(Vector3 foot) => MeetsAny(new Ray(foot, -Vector3.UnitY), out RayHit ground) ? ground.Point : null;
+    internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;

@@ -26,7 +26,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly InstanceBuffer m_instances;
     private readonly FrameBlock m_frame;
     private readonly ShadowMap m_shadows;
-    private readonly LineStrips m_lines;
+    private readonly FacingShapes m_facing;
     private Sky? m_sky;
     private Surface? m_lastSurface;
     private float m_shadowPixel;
@@ -47,7 +47,7 @@ internal sealed class SceneRenderer : IDisposable
         m_instances = new InstanceBuffer(gl);
         m_frame = new FrameBlock(gl);
         m_shadows = new ShadowMap(gl);
-        m_lines = new LineStrips(gl);
+        m_facing = new FacingShapes(gl);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha);
@@ -74,7 +74,7 @@ internal sealed class SceneRenderer : IDisposable
         m_things.Clear();
         m_casters.Clear();
         m_instances.Clear();
-        m_lines.Clear();
+        m_facing.Clear();
         m_store.EndFrame();
         return isDrawn;
     }
@@ -86,7 +86,7 @@ internal sealed class SceneRenderer : IDisposable
         m_instances.Dispose();
         m_frame.Dispose();
         m_shadows.Dispose();
-        m_lines.Dispose();
+        m_facing.Dispose();
         m_sky?.Dispose();
     }
 
@@ -103,7 +103,7 @@ internal sealed class SceneRenderer : IDisposable
         foreach (ref readonly Casters.Caster caster in m_casters.All)
             m_content.Add(caster.Item);
         m_content.Add(m_instances.Shapes);
-        m_content.Add(m_lines.Vertices);
+        m_content.Add(m_facing.Vertices);
         return m_content.End() || isElsewhere || IsSharpening;
     }
 
@@ -113,7 +113,7 @@ internal sealed class SceneRenderer : IDisposable
         m_things.Sort();
         m_casters.Part(sun, keepsShadows);
         m_instances.Upload(m_things, m_casters.Moving, m_casters.Resting, m_casters.Kept);
-        m_lines.Upload();
+        m_facing.Upload();
         m_instances.Bind();
         DrawShadows(frame, sun, keepsShadows);
         m_frame.Set(frame);
@@ -201,7 +201,10 @@ internal sealed class SceneRenderer : IDisposable
                     AddParts(skinned, mesh, Matrix4x4.Identity, sight);
                     break;
                 case LineRenderer line when sight.IsSeen:
-                    AddLine(line, eye, pixel, sight.Depth);
+                    AddFacing(line, m_facing.Add(line, eye, pixel), sight.Depth);
+                    break;
+                case SpriteRenderer sprites when sight.IsSeen:
+                    AddFacing(sprites, m_facing.Add(sprites, camera.Transform), sight.Depth);
                     break;
             }
         }
@@ -302,16 +305,16 @@ internal sealed class SceneRenderer : IDisposable
     private static bool IsInvisible(Material material) =>
         material.IsTransparent && material.Shading is not (Shading.Interface or Shading.Boundary) && material.Colour.A <= 0 && material.Accent.A <= 0;
 
-    private void AddLine(LineRenderer line, Vector3 eye, float pixel, float depth)
+    /// <param name="vertices">Where its triangles lie among those that face the camera.</param>
+    private void AddFacing(Renderer renderer, (int First, int Count) vertices, float depth)
     {
-        (int first, int count) = m_lines.Add(line, eye, pixel);
-        if (count == 0)
+        if (vertices.Count == 0)
             return;
-        Material material = line.Materials[0];
+        Material material = renderer.Materials[0];
         m_things.Add(new DrawItem
         {
-            FirstVertex = first,
-            VertexCount = count,
+            FirstVertex = vertices.First,
+            VertexCount = vertices.Count,
             Material = material,
             PipelineKey = Pipeline.KeyOf(material, shape: 0, sunlight: 0) | Pipeline.k_doubleSided,
             ToWorld = Matrix4x4.Identity,
@@ -346,7 +349,7 @@ internal sealed class SceneRenderer : IDisposable
                 m_gl.Flush();
             if (item.Mesh is null)
             {
-                m_lines.Draw(item.FirstVertex, item.VertexCount);
+                m_facing.Draw(item.FirstVertex, item.VertexCount);
                 continue;
             }
             item.Mesh.Bind();

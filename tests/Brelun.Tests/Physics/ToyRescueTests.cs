@@ -113,7 +113,7 @@ public sealed class ToyRescueTests : RoomTest
         Assert.True(In(world, () => BackOnTable.Put(plane.SceneObject)));
         Run(0.3f);
         Assert.False(emitter.m_isEmitting);
-        Bounds smoke = Assert.Single(world.FindAll<SmokeTrail>()).Get<MeshRenderer>()!.WorldBounds;
+        Bounds smoke = Assert.Single(world.FindAll<SmokeTrail>()).Get<SpriteRenderer>()!.WorldBounds;
         Assert.True(Vector3.Distance(before, smoke.Center) < 0.3f && smoke.Size.Length() < 0.5f, $"{smoke}");
         Run(3);
         Assert.Empty(world.FindAll<SmokeTrail>());

@@ -22,7 +22,7 @@ internal static class SolidGround
         if (interactible.Get<InputSocket>() is not null)
             FreeWay.Face(interactible, middle);
         place.Position = KeepAbove(interactible, place.Position);
-        FreeSpot.GiveWay(interactible.SceneObject);
+        PuttingDown.GiveWay(interactible.SceneObject);
         interactible.MeshSizeChanged();
         interactible.ShareWhereItIs();
     }

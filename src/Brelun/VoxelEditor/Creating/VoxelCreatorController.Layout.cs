@@ -142,15 +142,9 @@ public sealed partial class VoxelCreatorController
     }
 
     /// <summary>Whether all of the box stands on the table: else what is drawn beyond the edge would hang there.</summary>
-    private bool StandsOnTable(Vector3 size)
-    {
-        for (int i = 0; i < 4; i++)
-            if (!World.Physics.Raycast(new Ray(Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable,
-                -Vector3.UnitY),
-                3 * k_aboveTable, out _, Layers.k_room, triggers: false))
-                return false;
-        return true;
-    }
+    private bool StandsOnTable(Vector3 size) => Enumerable.Range(0, 4)
+        .Select(i => Transform.Position + Transform.Rotation.Rotate(size * new Vector3(i % 2, 0, i / 2)) + Vector3.UnitY * k_aboveTable)
+        .All(corner => World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 3 * k_aboveTable, out _, Layers.k_room, triggers: false));
 
     private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
         corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;

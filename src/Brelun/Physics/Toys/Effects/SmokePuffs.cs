@@ -20,27 +20,19 @@ internal sealed class SmokePuffs
     /// <summary>Where a puff strays to, and how large it is beside others.</summary>
     private static readonly Vector4[] s_kinds = MakeKinds();
 
-    private static readonly Material s_material = new(Shading.Unlit, Colour.White) { IsTransparent = true, IsDoubleSided = true, Texture = PuffPicture.Make() };
+    private static readonly Material s_material = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = PuffPicture.Make() };
 
-    private readonly Mesh m_mesh = new("Smoke")
-    {
-        Vertices = new Vector3[k_most * 4],
-        TexturePoints = new Vector2[k_most * 4],
-        Colours = new Colour32[k_most * 4],
-        SubMeshes = [[.. Enumerable.Range(0, k_most).SelectMany(static i => new[] { 4 * i, 4 * i + 1, 4 * i + 2, 4 * i, 4 * i + 2, 4 * i + 3 })]],
-    };
-
+    private readonly SpriteRenderer m_sprites;
     private readonly Colour m_colour;
-    private Vector3 m_right, m_up;
-    private int m_count;
 
     internal SmokePuffs(SceneObject trail, Colour colour)
     {
         m_colour = colour;
-        trail.Add<MeshRenderer>(looks => (looks.Mesh, looks.Material, looks.CastsShadows, looks.IsBacking) = (m_mesh, s_material, false, true));
+        m_sprites = trail.Add<SpriteRenderer>(static looks =>
+            (looks.Sprites, looks.Material, looks.CastsShadows, looks.IsBacking) = (new Sprite[k_most], s_material, false, true));
     }
 
-    internal void Begin(Transform eye) => (m_count, m_right, m_up) = (0, eye.Right / 2, eye.Up / 2);
+    internal void Clear() => m_sprites.Count = 0;
 
     /// <summary>Adds a part of the way that the smoke takes.</summary>
     /// <param name="number">Of its older end, by which its puffs stay the same.</param>
@@ -61,30 +53,15 @@ internal sealed class SmokePuffs
         float Share(float least) => Scalar.Clamp01(least == 0 ? 1 : 2 * (gap / least - 1));
     }
 
-    internal void End()
-    {
-        // The others lie in the last one, too small to be seen.
-        m_mesh.Vertices.AsSpan(m_count * 4).Fill(m_count > 0 ? m_mesh.Vertices[m_count * 4 - 1] : default);
-        m_mesh.Changed();
-    }
-
-    internal void Destroy() => m_mesh.Destroy();
-
     private void AddPuff(Vector3 place, int number, float size, float age, float opacity)
     {
-        if (m_count == k_most)
+        if (m_sprites.Count == k_most)
             return;
         Vector4 kind = s_kinds[number % s_kinds.Length];
         size *= kind.W;
         place += new Vector3(kind.X, kind.Y, kind.Z) * (size * k_straying * MathF.Sqrt(age));
-        Vector3 right = m_right * size, up = m_up * size;
-        int at = m_count++ * 4, picture = (number + number / s_between.Length) % PuffPicture.k_count;
-        Span<Vector3> corners = m_mesh.Vertices.AsSpan(at, 4);
-        (corners[0], corners[1], corners[2], corners[3]) = (place - right - up, place - right + up, place + right + up, place + right - up);
-        m_mesh.Colours.AsSpan(at, 4).Fill(m_colour.WithAlpha(opacity).ToBytes());
-        float left = (float)picture / PuffPicture.k_count, end = left + 1f / PuffPicture.k_count;
-        Span<Vector2> points = m_mesh.TexturePoints.AsSpan(at, 4);
-        (points[0], points[1], points[2], points[3]) = (new(left, 0), new(left, 1), new(end, 1), new(end, 0));
+        float left = (float)((number + number / s_between.Length) % PuffPicture.k_count) / PuffPicture.k_count;
+        m_sprites.Sprites[m_sprites.Count++] = new Sprite(place, size, m_colour.WithAlpha(opacity).ToBytes(), left, left + 1f / PuffPicture.k_count);
     }
 
     private static Vector4[] MakeKinds()

@@ -119,15 +119,13 @@ public sealed class SmokeTrail : Component
             (m_first, m_count) = ((m_first + 1) % m_points.Length, m_count - 1);
     }
 
-    protected override void OnDestroyed() => m_puffs?.Destroy();
-
     /// <summary>Draws the trail, from the newest point on.</summary>
     private void Draw()
     {
-        Transform eye = GameCamera.main.Transform;
+        Vector3 eye = GameCamera.main.Transform.Position;
         if (m_isEmitting && m_emitter.IsAlive())
             m_width = m_emitter.m_width * m_emitter.Transform.WorldScale.X;
-        DrawLine(eye.Position, m_puffs is null ? 1 : k_core);
+        DrawLine(eye, m_puffs is null ? 1 : k_core);
         if (m_puffs is not null)
             DrawPuffs(m_puffs, eye);
     }
@@ -149,19 +147,18 @@ public sealed class SmokeTrail : Component
         }
     }
 
-    private void DrawPuffs(SmokePuffs puffs, Transform eye)
+    private void DrawPuffs(SmokePuffs puffs, Vector3 eye)
     {
-        puffs.Begin(eye);
+        puffs.Clear();
         Vector3? newer = m_isEmitting && m_emitter.IsAlive() ? m_emitter.Transform.Position : null;
         for (int i = m_count - 1; i >= 0; i--)
         {
             TrailPoint point = PointAt(i);
             float age = 1 - Scalar.Clamp01(point.TimeLeft / m_timeToLive);
             puffs.Add(point.Position, newer ?? point.Position, point.Number, Scalar.Lerp(m_width.X * s_puffs.X, m_width.Y * s_puffs.Y, MathF.Sqrt(age)), age,
-                SeenFrom(eye.Position, point.Position));
+                SeenFrom(eye, point.Position));
             newer = point.Position;
         }
-        puffs.End();
     }
 
     private ref TrailPoint PointAt(int i) => ref m_points[(m_first + i) % m_points.Length];

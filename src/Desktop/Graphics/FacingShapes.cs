@@ -3,10 +3,10 @@ using Silk.NET.OpenGL;
 namespace Desktop.Graphics;
 
 /// <summary>
-/// Lines as bands that face the camera, made anew for each picture. They are widened in the world, so that those which
-/// pass the eye are cut right, and keep a least width on screen.
+/// Lines and sprites as triangles that face the camera, made anew for each picture. Lines are widened in the world, so that
+/// those which pass the eye are cut right, and keep a least width on screen.
 /// </summary>
-internal sealed class LineStrips : IDisposable
+internal sealed class FacingShapes : IDisposable
 {
     private readonly GL m_gl;
     private readonly uint m_array;
@@ -14,7 +14,7 @@ internal sealed class LineStrips : IDisposable
     private GpuVertex[] m_vertices = new GpuVertex[1024];
     private int m_count;
 
-    internal LineStrips(GL gl)
+    internal FacingShapes(GL gl)
     {
         m_gl = gl;
         m_array = gl.GenVertexArray();
@@ -52,6 +52,24 @@ internal sealed class LineStrips : IDisposable
             if (i > 0 && i != line.Gap)
                 AddQuad(left, right, newLeft, newRight);
             (left, right, before, here) = (newLeft, newRight, here, next);
+        }
+        return (first, m_count - first);
+    }
+
+    /// <summary>Answers where the triangles of all its squares lie among this picture's vertices.</summary>
+    internal (int First, int Count) Add(SpriteRenderer sprites, Transform eye)
+    {
+        int first = m_count;
+        MakeRoom(sprites.Count * 6);
+        (Vector3 eyeRight, Vector3 eyeUp, Vector3 toEye) = (eye.Right / 2, eye.Up / 2, -eye.Forward);
+        foreach (ref readonly Sprite sprite in sprites.Sprites.AsSpan(0, sprites.Count))
+        {
+            (Vector3 place, Colour32 colour, Vector3 right, Vector3 up) = (sprite.Place, sprite.Colour, eyeRight * sprite.Size, eyeUp * sprite.Size);
+            AddQuad(
+                new GpuVertex(place - right - up, toEye, new Vector2(sprite.Left, 0), colour),
+                new GpuVertex(place - right + up, toEye, new Vector2(sprite.Left, 1), colour),
+                new GpuVertex(place + right - up, toEye, new Vector2(sprite.Right, 0), colour),
+                new GpuVertex(place + right + up, toEye, new Vector2(sprite.Right, 1), colour));
         }
         return (first, m_count - first);
     }
