@@ -1,3 +1,4 @@
+using Brelun.Core;
 using Brelun.Previews;
 using Brelun.Sharing;
 using Brelun.VoxelEngine;
@@ -15,6 +16,10 @@ internal static class PreviewPainter
 {
     private const int k_side = 480;
     private const float k_margin = 0.06f;
+
+    /// <summary>Width of a photograph by its height.</summary>
+    private const float k_shape = 4f / 3;
+
     private const int k_mostVoxels = 200_000;
 
     /// <summary>Half the width of a voxel for one unit of its height.</summary>
@@ -27,7 +32,7 @@ internal static class PreviewPainter
         {
             VoxelPreview preview = SaveFormat.Read<VoxelPreview>(record);
             if (preview.LoadPhoto() is { } photo)
-                return PictureFile.ToPng(photo.Width, photo.Height, photo.Pixels);
+                return Cut(photo);
             if (preview.serializedVolume is not { compressedFrames: [var frame, ..] } volume)
                 return null;
             var size = new VoxelGrid(volume.xSize, volume.ySize, volume.zSize);
@@ -39,6 +44,19 @@ internal static class PreviewPainter
         {
             return null;
         }
+    }
+
+    /// <summary>The things of a photograph in the shape that web pages have room for.</summary>
+    private static byte[] Cut(FramedPhoto photo)
+    {
+        Texture whole = photo.Picture;
+        float part = photo.PartFor(k_shape);
+        int width = (int)(part * MathF.Min(whole.Width, whole.Height * k_shape)), height = (int)(width / k_shape);
+        int left = (whole.Width - width) / 2, top = (whole.Height - height) / 2;
+        byte[] pixels = new byte[4 * width * height];
+        for (int y = 0; y < height; y++)
+            whole.Pixels.AsSpan(4 * ((top + y) * whole.Width + left), 4 * width).CopyTo(pixels.AsSpan(4 * y * width));
+        return PictureFile.ToPng(width, height, pixels);
     }
 
     private static byte[] Paint(Voxel[] voxels, VoxelGrid size)

@@ -144,6 +144,19 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         SetPreviewIsLoaded(false);
     }
 
+    /// <summary>Shows the preview as large as it fits, right before the face of the button. Photographs take the button's shape.</summary>
+    protected void FitPreview(UIButton3DModelArc slot)
+    {
+        if (m_voxelPreview.OrNull() is not { Photo: not null } preview)
+        {
+            FitPreview(slot.Room);
+            return;
+        }
+        preview.CutPhoto(slot);
+        (m_iconLocalScale, m_iconLocalPositionOffset) = (Vector3.One, new Vector3(0, 0, -(slot.width / 2 + UiStyle.k_letterDepth) / k_flatness));
+        PositionPreview();
+    }
+
     /// <summary>Makes the preview as large as that, right before the face of the button.</summary>
     protected void FitPreview(Vector2 room)
     {

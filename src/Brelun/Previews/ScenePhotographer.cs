@@ -8,7 +8,7 @@ namespace Brelun.Previews;
 /// </summary>
 public sealed class ScenePhotographer : Singleton<ScenePhotographer>
 {
-    private const int k_width = 384, k_height = 216;
+    private const int k_width = 800, k_height = 600;
 
     /// <summary>Seconds until what was put down lies still.</summary>
     private const float k_timeToSettle = 1;
@@ -16,11 +16,14 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>Width by height of the lowest place that shows the picture, which cuts off the rest above and below.</summary>
     private const float k_lowest = 2.8f;
 
+    /// <summary>Width of the picture by that of its things: round slots show what is around them, too.</summary>
+    private const float k_around = 2;
+
     /// <summary>Degrees. From higher up, things that stand far apart would look small.</summary>
     private const float k_steepest = 20;
 
     /// <summary>Of the picture around what stands in it, and degrees from its lower edge to the upper one.</summary>
-    private const float k_margin = 1.1f, k_narrowest = 12, k_widest = 70;
+    private const float k_margin = 1.1f, k_narrowest = 12, k_widest = 80;
 
     /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
     private const float k_nearest = 0.1f;
@@ -33,11 +36,19 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>What stands in the picture that is being taken, and in the newest one.</summary>
     private SceneObject[] m_aimedAt = [], m_shown = [];
 
-    private Texture? m_photo;
+    /// <summary>How much of the picture that is being taken its things fill.</summary>
+    private Vector2 m_filled;
 
-    /// <summary>The newest picture of the scene as a file. Null without one.</summary>
-    internal byte[]? FindPhoto() =>
-        m_photo is { } photo && Array.Exists(m_shown, static thing => thing.IsAlive()) ? PictureFile.ToJpeg(photo.Width, photo.Height, photo.Pixels) : null;
+    private FramedPhoto? m_photo;
+
+    /// <summary>Gives a record of the scene its newest picture, if there is one.</summary>
+    internal void AddPhotoTo(VoxelPreview record)
+    {
+        if (m_photo is not var (photo, filled) || !Array.Exists(m_shown, static thing => thing.IsAlive()))
+            return;
+        record.m_photo = PictureFile.ToJpeg(photo.Width, photo.Height, photo.Pixels);
+        (record.m_filledWidth, record.m_filledHeight) = (filled.X, filled.Y);
+    }
 
     /// <summary>Takes a picture, which is there once the next frame is drawn.</summary>
     internal void Photograph()
@@ -51,7 +62,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         m_camera = World.CreateObject("Camera", SceneObject).Add<Camera>();
         (m_camera.Target, m_camera.ShowsSky, m_camera.Background) = (new Texture(k_width, k_height, []), GameCamera.main.ShowsSky, GameCamera.main.Background);
         m_camera.Subjects = World.Find<HomeRoom>() is { } home ? [home.SceneObject, .. m_aimedAt] : m_aimedAt;
-        Aim(m_camera, GameCamera.Head.Position, Array.ConvertAll(shown, static thing => GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)));
+        m_filled = Aim(m_camera, GameCamera.Head.Position, Array.ConvertAll(shown, static thing => GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)));
         IsIdle = false;
     }
 
@@ -67,7 +78,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     {
         if (m_camera.OrNull() is { Target: { Version: > 0 } photo } camera)
         {
-            (m_photo, m_shown) = (photo, m_aimedAt);
+            (m_photo, m_shown) = (new FramedPhoto(photo, m_filled), m_aimedAt);
             camera.SceneObject.Destroy();
             m_camera = null;
         }
@@ -86,8 +97,9 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         IsIdle = false;
     }
 
-    /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see just that.</summary>
-    private static void Aim(Camera camera, Vector3 user, Bounds[] things)
+    /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see that and what is around.</summary>
+    /// <returns>How much of the picture it takes.</returns>
+    private static Vector2 Aim(Camera camera, Vector3 user, Bounds[] things)
     {
         Vector3 middle = things.Aggregate(static (all, next) => all.With(next)).Center, way = middle - user;
         float pitch = MathF.Atan2(-way.Y, new Vector2(way.X, way.Z).Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
@@ -96,8 +108,10 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         Matrix4x4 toView = Matrix4x4.CreateTranslation(-eye) * Matrix4x4.CreateFromQuaternion(rotation.Inverse());
         Bounds seen = things.Select(thing => SeenFrom(thing.Transformed(toView))).Aggregate(static (all, next) => all.With(next));
         camera.Transform.SetPose(eye, Rotation.LookRotation(rotation.Rotate(seen.Center with { Z = 1 })));
-        float half = MathF.Max(seen.Extents.X, seen.Extents.Y * k_lowest) * k_margin * k_height / k_width;
+        var taken = new Vector2(seen.Extents.X * k_height / k_width, seen.Extents.Y) * k_margin;
+        float half = MathF.Max(taken.X * k_around, taken.Y * k_lowest * k_height / k_width);
         camera.FieldOfView = Math.Clamp(2 * MathF.Atan(half) * Scalar.k_radToDeg, k_narrowest, k_widest);
+        return Vector2.Min(taken / MathF.Tan(camera.FieldOfView * Scalar.k_degToRad / 2), Vector2.One);
     }
 
     /// <summary>What a box takes of a picture that is a metre away.</summary>

@@ -55,7 +55,7 @@ public sealed partial class VoxelPreviewController
         VoxelPreview record = m_record ?? new VoxelPreview();
         (record.serializedVolume, record.physicalDimensions) = (voxels, m_targetPhysicalDimensions);
         if (record.objectType == (int)RemoteAssetType.ROOM_SCENE)
-            record.m_photo = ScenePhotographer.Instance.OrNull()?.FindPhoto();
+            ScenePhotographer.Instance.OrNull()?.AddPhotoTo(record);
         (m_serializedVolumeResult, m_record) = (null, null);
         return record;
     }

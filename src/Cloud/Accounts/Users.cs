@@ -16,6 +16,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     internal const string k_letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const string k_onlyUser = "me";
 
+    /// <summary>The end of what stands for an address where the program knows none. Before it is the machine's name for its user, which isn't told to others.</summary>
+    private const string k_thisComputer = "@this-computer";
+
     private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
     private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
@@ -74,7 +77,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     internal User Enter(string email)
     {
         string uid = isForOne ? k_onlyUser : Guid.NewGuid().ToString("N");
-        string nickname = email[..email.IndexOf('@')];
+        string nickname = email.EndsWith(k_thisComputer, StringComparison.Ordinal) ? "" : email[..email.IndexOf('@')];
         if (isForOne)
             data.Execute($"replace into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
         else
@@ -97,7 +100,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     /// <summary>Address of a user. Empty for the guest of a program, null for nobody.</summary>
     internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
-    internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
+    /// <summary>What others may call a user. Null for who has no nickname, and for nobody.</summary>
+    internal string? NicknameOf(string uid) =>
+        data.Read($"select nickname from users where uid = {uid} and nickname <> ''", row => row.GetString(0)).FirstOrDefault();
 
     internal string MakeRefreshToken(User user) => tokens.Make(TokenUse.Refresh, user.Uid, s_lifeOfLogin);
 

@@ -37,7 +37,7 @@ internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users user
             meta["version"] = asset.Version;
         await context.Answer(new
         {
-            data = new { item = new { type = asset.Type, meta, status = asset.Status, links, owner = new { nickname = users.NicknameOf(asset.Owner) ?? asset.Owner } } },
+            data = new { item = new { type = asset.Type, meta, status = asset.Status, links, owner = new { nickname = users.NicknameOf(asset.Owner) } } },
         });
     }
 

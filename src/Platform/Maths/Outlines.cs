@@ -39,7 +39,15 @@ public static class Outlines
         paths = Clipper.InflatePaths(paths, -(margin + cornerRadius) * k_unitsPerMetre, JoinType.Miter, EndType.Polygon);
         paths = Clipper.InflatePaths(paths, cornerRadius * k_unitsPerMetre, JoinType.Round, EndType.Polygon, 2, 0.00002 * k_unitsPerMetre);
         paths = Clipper.SimplifyPaths(paths, 0.00001 * k_unitsPerMetre);
-        return paths.Count == 0 ? [] : [.. paths[0].Select(p => new Vector2((float)(p.X / k_unitsPerMetre), (float)(p.Y / k_unitsPerMetre)))];
+        return FirstOf(paths);
+    }
+
+    /// <summary>What of an outline lies in a box around the origin: its first piece, empty if there is none.</summary>
+    public static Vector2[] CutToBox(Vector2[] outline, Vector2 extents)
+    {
+        Point64 corner = ToUnits(extents);
+        var box = new Path64 { new(-corner.X, -corner.Y), new(corner.X, -corner.Y), corner, new(-corner.X, corner.Y) };
+        return FirstOf(Clipper.Intersect([new Path64(outline.Select(ToUnits))], [box], FillRule.NonZero));
     }
 
     internal static IEnumerable<Point64> Clockwise(Path64 triangle) => Clipper.Area(triangle) < 0 ? triangle : Enumerable.Reverse(triangle);
@@ -78,6 +86,9 @@ public static class Outlines
         }
         return null;
     }
+
+    private static Vector2[] FirstOf(Paths64 paths) =>
+        paths.Count == 0 ? [] : [.. paths[0].Select(p => new Vector2((float)(p.X / k_unitsPerMetre), (float)(p.Y / k_unitsPerMetre)))];
 
     private static Point64 ToUnits(Vector2 p) => new(Math.Round(p.X * k_unitsPerMetre), Math.Round(p.Y * k_unitsPerMetre));
 }

@@ -56,7 +56,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
 
     protected override void VoxelLoadComplete()
     {
-        FitPreview(((UIButton3DModelArc)m_myModel!).Room);
+        FitPreview((UIButton3DModelArc)m_myModel!);
         base.VoxelLoadComplete();
     }
 

@@ -30,10 +30,15 @@ public sealed class VoxelPreview
     /// <summary>A JPEG of a whole scene, which is shown in place of the voxels. Null for single things, in older records, and where nobody drew the scene.</summary>
     public byte[]? m_photo;
 
+    /// <summary>How much of the photograph's width and height its things take, around its middle. Older records don't know.</summary>
+    public float m_filledWidth = 1, m_filledHeight = 1;
+
     /// <summary>Points of a photograph's longest side: what others publish may have any size.</summary>
     private const int k_largestPhoto = 1024;
 
     /// <summary>Null without a photograph, and for one that is damaged or too large.</summary>
-    public Texture? LoadPhoto() =>
-        m_photo is { } file && PictureFile.SizeOf(file) is ( <= k_largestPhoto, <= k_largestPhoto) ? PictureFile.Load(file) : null;
+    public FramedPhoto? LoadPhoto() =>
+        m_photo is { } file && PictureFile.SizeOf(file) is ( <= k_largestPhoto, <= k_largestPhoto) && PictureFile.Load(file) is { } picture
+            ? new FramedPhoto(picture, (m_filledWidth, m_filledHeight) is ( > 0 and <= 1, > 0 and <= 1) ? new Vector2(m_filledWidth, m_filledHeight) : Vector2.One)
+            : null;
 }

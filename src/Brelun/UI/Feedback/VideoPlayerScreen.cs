@@ -78,6 +78,8 @@ public sealed class VideoPlayerScreen : Component
         m_player.Open(file);
         m_player.Play();
         SetPlaybackButtonTo(true);
+        m_slider.SetValueVisual(0);
+        m_slider.SceneObject.SetActive(true);
     }
 
     public void RestartVideo()

@@ -84,17 +84,16 @@ public sealed class UICase : Component
         m_ground.Transform.LocalScale = new Vector3(ground / new Vector2(m_squareFloor.Bounds.Size.X, m_squareFloor.Bounds.Size.Y), 1);
     }
 
-    /// <summary>Fills the hollow with a picture from side to side. If that is too high, it is cut off above and below.</summary>
-    public void ShowPicture(Texture picture)
+    /// <summary>Fills the hollow with the things of a photograph. What is around them is cut off.</summary>
+    public void ShowPicture(FramedPhoto photo)
     {
         Clear();
         m_picture = m_picture.OrNull() ?? World.CreateObject("Picture", SceneObject).Add<MeshRenderer>(static face =>
             (face.Material, face.CastsShadows) = (new Material(Shading.Unlit, Colour.White), false));
         m_picture.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_letterDepth);
-        float aspect = (float)picture.Width / picture.Height;
-        Vector2 size = m_size with { Y = MathF.Min(m_size.Y, m_size.X / aspect) };
-        m_picture.Mesh = World.Service<UiAssets>().PictureOf(size, UiStyle.Hollow(size).Radius, aspect);
-        m_picture.Material!.Texture = picture;
+        Vector2 size = m_size with { Y = MathF.Min(m_size.Y, m_size.X / photo.Aspect) };
+        m_picture.Mesh = World.Service<UiAssets>().PictureOf(size, UiStyle.Hollow(size).Radius, photo.Aspect, photo.PartFor(size.X / size.Y));
+        m_picture.Material!.Texture = photo.Picture;
         m_picture.SceneObject.SetActive(true);
     }
 

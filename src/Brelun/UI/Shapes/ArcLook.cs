@@ -5,6 +5,7 @@ internal static class ArcLook
 {
     private const float k_joint = 0.0008f;
     private const float k_cornerRadius = 0.003f;
+    private const float k_rim = 0.0008f;
 
     /// <summary>Thinner rings are frames: they have no room for joints and bevels.</summary>
     private const float k_leastWidth = 0.004f;
@@ -21,7 +22,7 @@ internal static class ArcLook
         };
         if (arc.segments < 1 || reach <= 0)
             return new Mesh("Arc");
-        SlabOutline[] outlines = arc.segments == 1 ? Ring(arc) : Sector(arc, isFrame);
+        SlabOutline[] outlines = arc.segments == 1 ? Ring(arc) : Sector(arc, arc.parts / arc.segments, isFrame);
         int[] face = Outlines.Triangulate([.. outlines.Select(outline => Inset(outline, slab.Bevel))]);
         Mesh mesh = SlabMesh.Make(slab, outlines, face);
         // The exact body lies half in front of its plane.
@@ -30,6 +31,10 @@ internal static class ArcLook
         mesh.Changed();
         return mesh;
     }
+
+    /// <summary>The outline of what a picture on a piece may cover, from the x axis on: a rim of the piece stays to be seen.</summary>
+    /// <param name="pieces">How many such pictures a ring has room for.</param>
+    internal static Vector2[] FindFace(ArcModelGenerator arc, int pieces) => Inset(Sector(arc, arc.parts / pieces, isFrame: false)[0], k_rim);
 
     private static SlabOutline[] Ring(ArcModelGenerator arc)
     {
@@ -40,9 +45,8 @@ internal static class ArcLook
         return [edge, SlabOutline.Around([.. Arc(arc, arc.innerRadius, arc.parts).SkipLast(1)])];
     }
 
-    private static SlabOutline[] Sector(ArcModelGenerator arc, bool isFrame)
+    private static SlabOutline[] Sector(ArcModelGenerator arc, int steps, bool isFrame)
     {
-        int steps = arc.parts / arc.segments;
         Vector2[] inner = arc.innerRadius > 0 ? Arc(arc, arc.innerRadius, steps) : [Vector2.Zero];
         Vector2[] outline = [.. Arc(arc, arc.outerRadius, steps), .. inner.Reverse()];
         if (!isFrame)

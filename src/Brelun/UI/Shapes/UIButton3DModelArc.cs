@@ -6,6 +6,9 @@ public sealed class UIButton3DModelArc : UI3DModel
     private const float k_frameWidth = 0.00025f;
     private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
 
+    /// <summary>Photographs are larger than other pictures: it does no harm if the corners of what they show are cut off.</summary>
+    private const float k_leastZoom = 1.3f, k_mostZoom = 1.6f;
+
     private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
     [Authored(optional: true)] public int segments = 2;
@@ -73,6 +76,26 @@ public sealed class UIButton3DModelArc : UI3DModel
             (float sin, float cos) = MathF.SinCos(joint * Scalar.k_degToRad);
             return place.X * sin - place.Y * cos;
         }
+    }
+
+    /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. The photograph fills it as far as it reaches.</summary>
+    internal Mesh CutPicture(FramedPhoto photo)
+    {
+        // On a whole ring the picture takes the quarter around the middle.
+        (int pieces, float start) = segments == 1 ? (4, angle + 135) : (segments, angle);
+        (float sin, float cos) = MathF.SinCos(start * Scalar.k_degToRad);
+        Vector2[] outline = [.. ArcLook.FindFace(m_arcModel, pieces).Select(point => new Vector2(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos) - Middle)];
+        float fitting = MathF.Min(Room.X / photo.Filled.X, Room.Y * photo.Aspect / photo.Filled.Y);
+        float filling = 2 * outline.Max(point => MathF.Max(MathF.Abs(point.X), MathF.Abs(point.Y) * photo.Aspect));
+        var picture = new Vector2(1, 1 / photo.Aspect) * Math.Clamp(filling, k_leastZoom * fitting, k_mostZoom * fitting);
+        Vector2[] cut = Outlines.CutToBox(outline, picture / 2);
+        return new Mesh("Picture")
+        {
+            Vertices = [.. cut.Select(static point => new Vector3(point, 0))],
+            Normals = [.. cut.Select(static _ => -Vector3.UnitZ)],
+            TexturePoints = [.. cut.Select(point => new Vector2(0.5f + point.X / picture.X, 0.5f - point.Y / picture.Y))],
+            SubMeshes = [Outlines.Triangulate(cut)],
+        };
     }
 
     /// <summary>Makes the frame. Does nothing when there is one, or no material.</summary>

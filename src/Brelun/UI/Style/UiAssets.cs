@@ -7,7 +7,7 @@ public sealed partial class UiAssets
 {
     private readonly Dictionary<Slab, Mesh> m_slabs = [];
     private readonly Dictionary<Colour, Material> m_flat = [];
-    private readonly Dictionary<(Vector2, float, float), Mesh> m_pictures = [];
+    private readonly Dictionary<(Vector2, float, float, float), Mesh> m_pictures = [];
 
     public Material Rest { get; } = UiStyle.MakeSlab(SlabState.Rest);
     public Material Pointed { get; } = UiStyle.MakeSlab(SlabState.Pointed);
@@ -59,16 +59,18 @@ public sealed partial class UiAssets
 
     /// <summary>A flat box with rounded corners that a picture fills. What doesn't fit is cut off on both sides alike.</summary>
     /// <param name="aspect">Width of the picture by its height.</param>
-    public Mesh PictureOf(Vector2 size, float radius, float aspect)
+    /// <param name="part">Of the picture, around its middle. The rest is cut off all around.</param>
+    public Mesh PictureOf(Vector2 size, float radius, float aspect, float part = 1)
     {
         // Nobody sees the difference, and pictures share their meshes.
         aspect = MathF.Round(Math.Clamp(aspect, 0.1f, 10) * 20) / 20;
-        var key = (size, radius, aspect);
+        part = MathF.Ceiling(part * 20) / 20;
+        var key = (size, radius, aspect, part);
         if (!m_pictures.TryGetValue(key, out Mesh? mesh))
         {
             mesh = m_pictures[key] = SlabMesh.Make(new Slab(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0, Fade = 0 });
             float shape = size.X / size.Y;
-            Vector2 whole = size * new Vector2(MathF.Max(1, aspect / shape), MathF.Max(1, shape / aspect));
+            Vector2 whole = size / part * new Vector2(MathF.Max(1, aspect / shape), MathF.Max(1, shape / aspect));
             mesh.TexturePoints = [.. mesh.Vertices.Select(p => new Vector2(0.5f + p.X / whole.X, 0.5f - p.Y / whole.Y))];
         }
         return mesh;
