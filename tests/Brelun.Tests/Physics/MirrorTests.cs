@@ -15,8 +15,8 @@ public sealed class MirrorTests : RoomTest
     {
         World world = Start();
         ClearFloor(world);
-        float left = Turn(world, kind, -1, out bool isAirplane);
-        if (isAirplane)
+        float left = Turn(world, kind, -1, out bool fliesOrStands);
+        if (fliesOrStands)
             return;
         float right = Turn(world, kind, 1, out _);
         Assert.InRange(right, 20, 180);
@@ -24,10 +24,10 @@ public sealed class MirrorTests : RoomTest
     }
 
     /// <summary>Goes ahead, then to a side, and gives the degrees.</summary>
-    private float Turn(World world, ToysItems kind, float side, out bool isAirplane)
+    private float Turn(World world, ToysItems kind, float side, out bool fliesOrStands)
     {
         var toy = SpawnToy<NetworkObject>(world, kind, new Vector3(0, 0.06f, 2.2f));
-        isAirplane = toy is AirplaneController;
+        fliesOrStands = toy is AirplaneController || EveryToyTests.FindStart(toy) is null;
         Run(1);
         Board(world, toy);
         Run(0.5f);
