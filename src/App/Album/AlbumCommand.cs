@@ -1,6 +1,9 @@
 using Brelun.Core;
+using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
+using Platform.Graphics;
+using Platform.Scene;
 using SkiaSharp;
 
 namespace App;
@@ -46,6 +49,19 @@ internal sealed class AlbumCommand : IDisposable
             Save(pictures.First(), width, height, file);
     }
 
+    /// <summary>Draws what the program photographs by itself, as it does for a saved scene: without a window nobody else would.</summary>
+    private void DrawPhotographs(World world)
+    {
+        using World.Visit visit = world.Enter();
+        if (!world.FindAll<Camera>().Any(static camera => camera.Target is not null))
+            return;
+        // Windows find their place by the size of the picture, which is larger here.
+        Camera eyes = GameCamera.main;
+        (float aspect, int height) = (eyes.Aspect, eyes.Height);
+        m_view.Draw(world);
+        (eyes.Aspect, eyes.Height) = (aspect, height);
+    }
+
     private static void Save(byte[] picture, int width, int height, string file)
     {
         using SKImage image = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), picture);
@@ -54,7 +70,7 @@ internal sealed class AlbumCommand : IDisposable
     }
 
     /// <summary>Plays a script in a program of its own, which nobody has used before. It stands still for each picture.</summary>
-    private static IEnumerable<Viewpoint> Play(string script)
+    private IEnumerable<Viewpoint> Play(string script)
     {
         DirectoryInfo home = Directory.CreateTempSubdirectory("brelun-");
         try
@@ -79,6 +95,8 @@ internal sealed class AlbumCommand : IDisposable
                     throw new InvalidOperationException($"{script} can't be played:\n{answers}");
                 if (view is not null && steps++ % k_stepsOfPicture == 0)
                     yield return view;
+                else if (view is null)
+                    DrawPhotographs(game.World);
             }
         }
         finally

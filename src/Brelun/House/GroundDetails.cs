@@ -4,7 +4,7 @@ namespace Brelun.House;
 public sealed class GroundDetails : Component
 {
     /// <summary>Metres within which small things are seen, after which way they are placed anew, and above which nobody sees them.</summary>
-    private const float k_reach = 3, k_step = 0.1f, k_highest = 0.9f;
+    private const float k_reach = 2.6f, k_step = 0.1f, k_highest = 0.9f;
 
     private MeshRenderer m_looks = null!;
     private Vector3? m_middle;

@@ -4,7 +4,7 @@ namespace Brelun.House;
 internal static partial class Meadow
 {
     private const float k_cell = 0.25f, k_aboveGround = 0.0012f;
-    private const int k_blades = 10, k_leaves = 5;
+    private const int k_blades = 8, k_leaves = 4;
 
     /// <summary>
     /// Makes the details around a place: the same each time, and ever fewer farther away, so that no edge is seen. Each grows
@@ -12,6 +12,8 @@ internal static partial class Meadow
     /// </summary>
     internal static Mesh MakeDetails(Vector3 middle, float reach)
     {
+        // Each grows over the way on which so many of its neighbours begin to.
+        const int growing = 4;
         middle.Y = 0;
         var builder = new MeshBuilder();
         int cells = (int)MathF.Ceiling(reach / k_cell), column = (int)MathF.Floor(middle.X / k_cell), row = (int)MathF.Floor(middle.Z / k_cell);
@@ -28,7 +30,7 @@ internal static partial class Meadow
                     Vector3 foot = new((x + random.NextSingle()) * k_cell, 0, (z + random.NextSingle()) * k_cell);
                     (float size, float chance) = (0.6f + 0.8f * random.NextSingle(), random.NextSingle());
                     (bool isBlade, int before, int all) = i < k_blades ? (true, i, k_blades) : (false, i - k_blades, k_leaves);
-                    float near = MathF.Max(1 - Vector3.Distance(foot, middle) / reach, 0), grown = Scalar.Clamp01(near * near * all - before);
+                    float near = MathF.Max(1 - Vector3.Distance(foot, middle) / reach, 0), grown = Scalar.Clamp01((near * near * (all + growing) - before) / growing);
                     if (grown > 0 && !IsInPond(foot))
                         AddDetail(builder, foot with { Y = Hills.HeightAt(foot) }, size * grown, isAtPath, isBlade, chance);
                 }

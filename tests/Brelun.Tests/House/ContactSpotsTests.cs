@@ -1,5 +1,6 @@
 using Brelun.Xr;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.House;
@@ -21,6 +22,19 @@ public sealed class ContactSpotsTests : RoomTest
         Assert.True(Vector3.Distance(place, new Vector3(x, 0, z)) < 0.02f, $"{place}");
         Assert.True(place.Y > HomeRug.HeightNear(new Vector3(x, 0, z), 0));
         Assert.InRange(spot.Transform.LocalScale.X, 0.02f, 0.08f);
+    }
+
+    /// <summary>One flies over the table, where the sun's shadow of it is seen, the other where the sun doesn't get.</summary>
+    [Fact]
+    public void What_flies_in_the_sun_has_one_shadow()
+    {
+        World world = Start();
+        world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(30, 0, 0));
+        SpawnToy<RigidBody>(world, ToysItems.SoccerBall, new Vector3(-0.1f, 1.4f, 1));
+        RigidBody inShade = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, new Vector3(0.3f, 1.4f, -1.35f));
+        Run(0.1f);
+        MeshRenderer spot = Assert.Single(world.FindAll<MeshRenderer>(), look => look is { IsEnabled: true, SceneObject.Name: "Spot" });
+        Assert.True(Vector3.Distance(spot.Transform.Position, inShade.Position with { Y = 0 }) < 0.02f);
     }
 
     [Fact]
