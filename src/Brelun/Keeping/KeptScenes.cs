@@ -171,7 +171,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private static void Load(Stage stage, KeptScene scene, string folder)
     {
         stage.LoadStageFromDataSave(scene.Data, loadFast: true);
-        stage.State = scene.State;
+        // With somebody's work in it, it isn't the one any more that came with the program.
+        stage.State = scene.State with { IsFirst = scene.State is { IsFirst: true, HasUnsavedWork: false } };
         Move(folder, k_now);
     }
 

@@ -25,10 +25,14 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.Equal([1], ProbePlaces(a));
     }
 
-    [Fact]
-    public void What_came_home_from_a_room_lies_on_the_disk_all_the_time()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_came_home_from_a_room_lies_on_the_disk_all_the_time(bool isBesideFirstToys)
     {
         World a = Start();
+        if (isBesideFirstToys)
+            In(a, () => a.NotifyAll("OnFirstScene"));
         Spawn(a, Vector3.UnitX);
         EnterDen(a);
         Run(3);
