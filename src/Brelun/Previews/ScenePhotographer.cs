@@ -19,8 +19,8 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>Width of the picture by that of its things: round slots show what is around them, too.</summary>
     private const float k_around = 2;
 
-    /// <summary>Degrees. From higher up, things that stand far apart would look small.</summary>
-    private const float k_steepest = 20;
+    /// <summary>Degrees. From higher up, things that stand far apart would look small; from lower, as while one draws, one would see table legs.</summary>
+    private const float k_steepest = 20, k_flattest = 10;
 
     /// <summary>Of the picture around what stands in it, and degrees from its lower edge to the upper one.</summary>
     private const float k_margin = 1.1f, k_narrowest = 12, k_widest = 80;
@@ -103,7 +103,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     {
         Vector3 middle = things.Aggregate(static (all, next) => all.With(next)).Center, way = middle - user;
         float pitch = MathF.Atan2(-way.Y, new Vector2(way.X, way.Z).Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
-        Quaternion rotation = Rotation.FromEuler(MathF.Min(pitch, k_steepest), yaw, 0);
+        Quaternion rotation = Rotation.FromEuler(Math.Clamp(pitch, k_flattest, k_steepest), yaw, 0);
         Vector3 eye = middle - rotation.Rotate(Vector3.UnitZ) * way.Length();
         Matrix4x4 toView = Matrix4x4.CreateTranslation(-eye) * Matrix4x4.CreateFromQuaternion(rotation.Inverse());
         Bounds seen = things.Select(thing => SeenFrom(thing.Transformed(toView))).Aggregate(static (all, next) => all.With(next));

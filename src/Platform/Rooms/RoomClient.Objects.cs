@@ -134,7 +134,9 @@ public sealed partial class RoomClient
             if (FindView(id) is { } view)
                 doomed.Add(view);
         }
-        doomed.ForEach(view => view.OnBeingRemoved());
+        // Others may have put more below them in the same moment.
+        foreach (RoomView view in doomed.SelectMany(static view => view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true)).Distinct().ToArray())
+            view.OnBeingRemoved();
         doomed.ForEach(view => m_views.Remove(view.ViewId));
         foreach (RoomView view in doomed)
         {

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
@@ -144,6 +145,23 @@ public sealed class LostThingsTests : VoxelTest
         Assert.Equal([1], ProbePlaces(a));
     }
 
+    [Fact]
+    public void A_word_that_others_hang_below_a_thing_and_remove_with_it_lies_in_the_inventory_too()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX),
+            bait = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, 2 * Vector3.UnitX);
+        In(a, () => text.SetText("Good night"));
+        In(b, () => bait.SetText("Bait"));
+        Run(1);
+        In(b, () => SeenBy(b, text)!.Get<NetView>()!.Call("OnNewParent", To.Others, bait.GetNetworkViewId(), Vector3.UnitY, Quaternion.Identity, Vector3.One));
+        Run(0.5f);
+        In(b, () => NetManager.Instance.DestroyNetworkObject(bait.SceneObject));
+        Run(k_untilWritten);
+        LoadWhatWasLost(a);
+        Assert.Contains("Good night", a.FindAll<TextNetworkObject>().Select(kept => kept.GetText()));
+    }
+
     /// <summary>It was in no copy yet.</summary>
     [Theory]
     [InlineData("")]
@@ -176,7 +194,8 @@ public sealed class LostThingsTests : VoxelTest
     {
         World a = StartOnline(), b = StartOnline();
         Spawn(a, Vector3.UnitX);
-        In(a, () => StageOf(a).Get<NetView>()!.Call("OnSceneIds", To.Others, Array.Empty<int>(), Array.Empty<int>()));
+        // As for who came when all others were gone already.
+        typeof(Stage).GetProperty(nameof(Stage.SceneIds), BindingFlags.Instance | BindingFlags.NonPublic)!.SetValue(StageOf(b), Array.Empty<int>());
         Run(1);
         GoHome(a);
         Run(3);

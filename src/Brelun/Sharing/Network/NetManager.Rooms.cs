@@ -7,6 +7,9 @@ public sealed partial class NetManager
     /// <summary>Seconds after which a newcomer reads where they are: they are put at a place of their own first and get the menu.</summary>
     private const float k_timeToArrive = 2;
 
+    /// <summary>Seconds in a room after which a stage would have come, if its master had made one.</summary>
+    private const float k_longestWithoutStage = 8;
+
     /// <summary>
     /// Seconds between two rooms after a failure, when there is something to read. Who goes home by choice finds the
     /// own things there at once.
@@ -91,6 +94,8 @@ public sealed partial class NetManager
             return;
         RememberRoom();
         After(k_timeToArrive, TellRoom);
+        Cancel(ReplaceIdleMaster);
+        After(k_longestWithoutStage, ReplaceIdleMaster);
     }
 
     private void RememberRoom()
@@ -110,6 +115,13 @@ public sealed partial class NetManager
     {
         if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
             ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
+    }
+
+    /// <summary>Becomes master where the master makes no stage: without one there is neither a scene nor a menu.</summary>
+    private void ReplaceIdleMaster()
+    {
+        if (State == NET_MANAGER_STATE.IN_ROOM && IsOnline && !IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
+            SetMasterClient(m_client.LocalPlayer.Number);
     }
 
     protected override void OnLineBroken() => World.NotifyAll("OnRoomIsBeingLeft");

@@ -50,6 +50,8 @@ public partial class NetworkObject
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
+        if (IsPartOfPerson && !IsFromOwner(sender))
+            return;
         bool isNews = m_parentOrder.Takes(sender);
         m_agreedParent = parentViewId;
         m_hasBroadcastedNewParent = true;

@@ -27,6 +27,9 @@ public sealed partial class Stage
     [RemoteCall]
     private void OnSceneIds(int[] ids, int[] formerViews)
     {
+        // Of a stage without a number nobody would know what belongs there.
+        if (ids.Length == 0)
+            return;
         (SceneIds, FormerViews) = ([.. ids.Take(k_mostIds)], [.. formerViews.Take(k_mostViews)]);
         World.NotifyAll("OnSceneIsKnown", ids.FirstOrDefault());
     }
