@@ -7,10 +7,11 @@ public sealed class FileMemoryTests
     [Fact]
     public void Who_finds_no_room_waits_for_the_others_and_huge_ones_are_alone()
     {
+        var models = new FileMemory(256);
         int inside = 0, most = 0;
         Parallel.For(0, 12, new ParallelOptions { MaxDegreeOfParallelism = 6 }, i =>
         {
-            using FileMemory.Share share = FileMemory.Models.Take(i % 3 == 0 ? long.MaxValue : 100 << 20);
+            using FileMemory.Share share = models.Take(i % 3 == 0 ? long.MaxValue : 100 << 20);
             int now = Interlocked.Increment(ref inside);
             lock (this)
                 most = Math.Max(most, i % 3 == 0 ? now + 1 : now);
@@ -24,9 +25,10 @@ public sealed class FileMemoryTests
     public void Who_does_not_wait_gets_only_what_is_left()
     {
         const long more = 400 << 20;
-        using (FileMemory.Films.TryTake(more))
-            Assert.Null(FileMemory.Films.TryTake(more));
-        FileMemory.Share? free = FileMemory.Films.TryTake(more);
+        var films = new FileMemory(640);
+        using (films.TryTake(more))
+            Assert.Null(films.TryTake(more));
+        FileMemory.Share? free = films.TryTake(more);
         Assert.NotNull(free);
         free.Dispose();
     }
@@ -34,12 +36,13 @@ public sealed class FileMemoryTests
     [Fact]
     public void There_is_always_room_for_a_smaller_picture()
     {
+        var pictures = new FileMemory(800);
         var shares = new List<FileMemory.Share>();
         for (int i = 0; i < 100; i++)
-            shares.Add(FileMemory.Shown.TakePart(long.MaxValue));
+            shares.Add(pictures.TakePart(long.MaxValue));
         Assert.InRange(shares[^1].Bytes, 1, shares[0].Bytes / 50);
         shares.ForEach(static share => share.Dispose());
-        using FileMemory.Share again = FileMemory.Shown.TakePart(long.MaxValue);
+        using FileMemory.Share again = pictures.TakePart(long.MaxValue);
         Assert.InRange(again.Bytes, shares[0].Bytes / 2, long.MaxValue);
     }
 }
