@@ -390,9 +390,10 @@ public sealed class HostileMemberTests : VoxelTest
         Run(4);
         Vector3 start = horse.Transform.Position;
         m_a.Xr.Rig.Gamepad.LeftStick = Vector2.UnitY;
-        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId;
+        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId, own = Spawn(m_evil).GetNetworkViewId();
         for (int i = 0; i < 10; i++)
         {
+            Call(view, "OnNewParent", own, Vector3.One, Quaternion.Identity, Vector3.One);
             Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(number));
             Call(view, "OnRemoteConnect", $"Player{number}");
             Call(view, "InteractionBegin", number, (int)BPNode.RightHand, false);
@@ -404,7 +405,41 @@ public sealed class HostileMemberTests : VoxelTest
         }
         Assert.InRange(Vector3.Distance(start, horse.Transform.Position), 0.2f, 3);
         Assert.Single(horse.SceneObject.GetAll<PhysicsComponent>());
+        Assert.All([m_a, m_b, StartOnline()], world => Assert.IsType<Stage>(world.Room.FindView(view)!.Get<NetworkObject>()!.GetParent()));
         Assert.True(In(m_b, () => m_b.Room.FindView(view)!.Get<InputSocket>()!.m_myBeacon!.IsLocked()));
+    }
+
+    [Theory]
+    [InlineData(1e-6f)]
+    [InlineData(1e5f)]
+    public void Whoever_hangs_a_thing_elsewhere_changes_nothing_of_its_size(float scale)
+    {
+        TextNetworkObject text = MakeTexts()[0];
+        foreach (int parent in new[] { 0, Spawn(m_evil).GetNetworkViewId(), 0 })
+        {
+            Call(text.GetNetworkViewId(), "OnNewParent", parent, Vector3.One, Quaternion.Identity, new Vector3(scale));
+            Run(0.5f);
+            Assert.All([m_a, m_b], world => Assert.Equal((1, 1), (SeenBy(world, text)!.Transform.WorldScale.X, SeenBy(world, text)!.Get<Interactible>()!.m_currentScale)));
+        }
+    }
+
+    /// <summary>Only the owner tells them by himself.</summary>
+    [Fact]
+    public void Who_comes_late_hears_from_others_what_an_owner_keeps_from_him()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        In(m_a, () => texts[0].Get<Interactible>()!.LocalScaleTo(3));
+        Run(2);
+        foreach (TextNetworkObject text in texts)
+            Send(new WireWriter().Begin(Message.Owner).Number(text.GetNetworkViewId()).Number(m_a.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
+        Run(0.5f);
+        Asleep.Add(m_evil);
+        World late = StartOnline();
+        long before = m_a.Room.Traffic.MessagesOut;
+        Run(30);
+        Assert.All(texts, text => Assert.Equal("I", SeenBy(late, text)!.GetText()));
+        Assert.Equal(3, SeenBy(late, texts[0])!.Get<Interactible>()!.m_currentScale);
+        Assert.InRange(m_a.Room.Traffic.MessagesOut - before, 0, 10 * texts.Length);
     }
 
     [Fact]
