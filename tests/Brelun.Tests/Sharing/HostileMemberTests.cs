@@ -60,11 +60,14 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.True(m_evil.Room.IsMaster);
         foreach (Player player in m_a.FindAll<Player>())
             Call(netManager, "MasterSaysDestroy", player.GetNetworkViewId());
+        PlayerBodyPartModel hand = m_a.FindAll<PlayerBodyPartModel>().First(part => part.IsNetworkViewMine);
+        Call(hand.GetNetworkViewId(), "RPCPropChanged", hand.GetComponentId(), new PropertyTable { ["PBP_A"] = false, ["PBP_MPOFF"] = new Vector3(9) });
         Log.Expect("Component id 0 can't be attached to Stage");
         Vector3 place = StageOf(m_a).Transform.Position;
         Call(StageOf(m_a).GetNetworkViewId(), "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
         Run(0.5f);
         Assert.Equal(place, StageOf(m_a).Transform.Position);
+        Assert.All([m_a, m_b], world => Assert.NotEqual(new Vector3(9), SeenBy(world, hand)!.Get<PropertyClass>()!.GetProperties(hand)!["PBP_MPOFF"]));
         Assert.Equal(3, m_a.FindAll<Player>().Count);
         Assert.Equal(3, m_b.FindAll<Player>().Count);
     }
@@ -409,6 +412,26 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.True(In(m_b, () => m_b.Room.FindView(view)!.Get<InputSocket>()!.m_myBeacon!.IsLocked()));
     }
 
+    [Fact]
+    public void Whoever_says_again_and_again_that_he_clears_and_removes_nothing_takes_no_toy_away()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Call(StageOf(m_a).GetNetworkViewId(), "OnClearStageRPC");
+        Run(0.5f);
+        Board(m_a, horse);
+        for (int i = 0; i < 5; i++)
+        {
+            Run(0.5f);
+            Assert.True(horse.IsConnected());
+            Call(StageOf(m_a).GetNetworkViewId(), "OnClearStageRPC");
+        }
+        ClearTable(m_b);
+        Run(1);
+        Assert.False(In(m_a, () => GameManager.Instance.m_localConnectedToy.IsHeld()));
+    }
+
     [Theory]
     [InlineData(1e-6f)]
     [InlineData(1e5f)]
@@ -429,7 +452,10 @@ public sealed class HostileMemberTests : VoxelTest
     {
         TextNetworkObject[] texts = MakeTexts();
         In(m_a, () => texts[0].Get<Interactible>()!.LocalScaleTo(3));
+        m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
         Run(2);
+        // The bytes come from the master.
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
         foreach (TextNetworkObject text in texts)
             Send(new WireWriter().Begin(Message.Owner).Number(text.GetNetworkViewId()).Number(m_a.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
         Run(0.5f);
@@ -439,6 +465,7 @@ public sealed class HostileMemberTests : VoxelTest
         Run(30);
         Assert.All(texts, text => Assert.Equal("I", SeenBy(late, text)!.GetText()));
         Assert.Equal(3, SeenBy(late, texts[0])!.Get<Interactible>()!.m_currentScale);
+        Assert.Equal([1, 2, 3], (byte[]?)SeenBy(late, m_things[0])!.Values.GetValueOrDefault(Probe.Blob));
         Assert.InRange(m_a.Room.Traffic.MessagesOut - before, 0, 10 * texts.Length);
     }
 

@@ -7,9 +7,6 @@ namespace Platform.Tests.Rooms;
 /// <summary>One story of several players, told over every kind of relay: all must end up seeing the same.</summary>
 public class SharedSceneTests : RoomTest
 {
-    /// <summary>Milliseconds, for what never comes.</summary>
-    private const int k_patience = 60_000;
-
     [Theory]
     [InlineData(false, 0)]
     [InlineData(false, 0.1)]
@@ -329,18 +326,6 @@ public class SharedSceneTests : RoomTest
 
     /// <summary>With no relay, or one that serves by itself.</summary>
     private void Until(Func<bool> isSo) => Until(isSo, () => Thread.Sleep(2));
-
-    private void Until(Func<bool> isSo, Action serve)
-    {
-        // Others may keep the machine busy.
-        long end = Environment.TickCount64 + k_patience;
-        while (!isSo() && Environment.TickCount64 < end)
-        {
-            Step();
-            serve();
-        }
-        Assert.True(isSo());
-    }
 
     private void Advance(RelayFixture relay)
     {
