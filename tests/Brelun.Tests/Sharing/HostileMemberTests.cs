@@ -442,7 +442,8 @@ public sealed class HostileMemberTests : VoxelTest
         {
             Call(text.GetNetworkViewId(), "OnNewParent", parent, Vector3.One, Quaternion.Identity, new Vector3(scale));
             Run(0.5f);
-            Assert.All([m_a, m_b], world => Assert.Equal((1, 1), (SeenBy(world, text)!.Transform.WorldScale.X, SeenBy(world, text)!.Get<Interactible>()!.m_currentScale)));
+            TextNetworkObject[] seen = [text, SeenBy(m_b, text)!];
+            Assert.All(seen, text => Assert.Equal((1, 1), (text.Transform.WorldScale.X, text.Get<Interactible>()!.m_currentScale)));
         }
     }
 

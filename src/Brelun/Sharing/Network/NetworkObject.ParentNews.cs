@@ -133,7 +133,10 @@ public partial class NetworkObject
         return true;
     }
 
-    /// <summary>Leaves it where it hung when somebody took or boarded it. All refuse alike what came later, and whoever has it says so for those who didn't know yet.</summary>
+    /// <summary>
+    /// Leaves it where it hung when somebody took or boarded it. All refuse alike what came later, and whoever has it says so for those
+    /// who didn't know yet.
+    /// </summary>
     private void KeepParent()
     {
         NetworkObject? parent = AgreedParent ?? GameManager.Instance.m_stage;
