@@ -82,7 +82,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     /// <summary>Asks who has been here longest, if the master keeps bytes to himself.</summary>
     private void AskForMissing(double now)
     {
-        if (m_hasAsked || now < m_lastBytes + k_longestPause || Eldest.IsLocal || Eldest == World.Room.Master
+        if (m_hasAsked || now < m_lastBytes + k_longestPause || !World.Room.IsInRoom || Eldest.IsLocal || Eldest == World.Room.Master
             || m_pendingPullCallbacks.Keys.All(m_blobIdToValueMap.ContainsKey))
             return;
         m_hasAsked = true;
