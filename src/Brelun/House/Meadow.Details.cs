@@ -30,7 +30,9 @@ internal static partial class Meadow
             Vector3 foot = new((x + random.NextSingle()) * k_cell, 0, (z + random.NextSingle()) * k_cell);
             (float size, float chance) = (0.6f + 0.8f * random.NextSingle(), random.NextSingle());
             (bool isBlade, int before, int all) = i < k_blades ? (true, i, k_blades) : (false, i - k_blades, k_leaves);
-            into[i] = IsInPond(foot) ? default : MakeDetail(foot, isAtPath, isBlade, chance) with { Size = size, Gain = (all + growing) / growing, Delay = before / growing };
+            into[i] = IsInPond(foot)
+                ? default
+                : MakeDetail(foot, isAtPath, isBlade, chance) with { Size = size, Gain = (all + growing) / growing, Delay = before / growing };
         }
     }
 
@@ -42,9 +44,10 @@ internal static partial class Meadow
         foot.Y = Hills.HeightAt(foot);
         Colour grass = GrassAt(foot);
         var detail = new Detail { Foot = foot, Aside = new Vector3(sine, 0, cosine) };
-        return isBlade && !isOnRoad
-            ? detail with { IsTuft = true, Left = Shade(-1), Colour = Shade(0), Right = Shade(1) }
-            : detail with { Foot = foot + Vector3.UnitY * k_aboveGround, Colour = InAir(isOnRoad ? s_path * (0.86f + 0.08f * chance) : grass * (chance < 0.5f ? 0.9f : 1.07f), foot) };
+        if (isBlade && !isOnRoad)
+            return detail with { IsTuft = true, Left = Shade(-1), Colour = Shade(0), Right = Shade(1) };
+        Colour colour = isOnRoad ? s_path * (0.86f + 0.08f * chance) : grass * (chance < 0.5f ? 0.9f : 1.07f);
+        return detail with { Foot = foot + Vector3.UnitY * k_aboveGround, Colour = InAir(colour, foot) };
 
         Colour32 Shade(int side) => InAir(grass * (0.86f + 0.06f * side + 0.08f * chance), foot);
     }

@@ -154,7 +154,8 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, inPicture ? static place => GameCamera.main.HasInPicture(place) : null, staysNear: true) - toMiddle;
+        Func<Vector3, bool>? isSeen = inPicture ? static place => GameCamera.main.HasInPicture(place) : null;
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen, staysNear: true) - toMiddle;
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>

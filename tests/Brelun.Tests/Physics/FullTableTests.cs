@@ -139,7 +139,8 @@ public sealed class FullTableTests : HandTest
         Run(2);
         Vector3[] places = Array.ConvertAll(toys, toy => toy.Transform.Position);
         In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
-        foreach (Action<Interactible> change in (Action<Interactible>[])[thing => thing.LocalScaleTo(thing.m_currentScale * 1.02f), Turn, thing => thing.LocalScaleTo(thing.m_currentScale / 1.02f)])
+        Action<Interactible>[] changes = [thing => thing.LocalScaleTo(thing.m_currentScale * 1.02f), Turn, thing => thing.LocalScaleTo(thing.m_currentScale / 1.02f)];
+        foreach (Action<Interactible> change in changes)
             for (int i = 0; i < 72; i++)
             {
                 In(m_world, () => change(m_thing));
