@@ -16,7 +16,8 @@ vec2 nearnessAt(vec3 place, vec3 n)
     for (int i = 0; i < 8; i++)
     {
         vec3 way = place - u_near[i].xyz;
-        float reach = max(u_near[i].w, 1e-3), off = dot(way, n), aside = length(way - n * off);
+        // More of it is seen above and below: strings that show are whole.
+        float reach = max(u_near[i].w, 1e-3), off = dot(way, n), aside = length((way - n * off) * vec3(1, 0.75, 1));
         near = max(near, vec2(
             (1.0 - smoothstep(reach - 0.1, reach, abs(off))) * (1.0 - smoothstep(0.38 * reach, 0.65 * reach, aside)),
             (1.0 - smoothstep(0.0, 0.5, abs(off))) * (1.0 - smoothstep(0.0, 0.45, aside)) * step(1e-3, u_near[i].w)));
