@@ -154,7 +154,7 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        Func<Vector3, bool>? isSeen = inPicture ? static place => GameCamera.main.HasInPicture(place) : null;
+        Predicate<Vector3>? isSeen = inPicture ? static place => GameCamera.main.HasInPicture(place) : null;
         return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen, staysNear: true) - toMiddle;
     }
 
