@@ -17,6 +17,8 @@ internal sealed class CardRow
     /// <summary>Adds a card for the next <see cref="Update"/>.</summary>
     internal void Add(string words, string name, Key key = Key.None, bool withCtrl = false) => m_wanted.Add(new Cap(words, name, key, withCtrl));
 
+    internal void AddFirst(string words, string name) => m_wanted.Insert(0, new Cap(words, name, Key.None, WithCtrl: false));
+
     internal void Clear() => m_wanted.Clear();
 
     /// <summary>Shows what was added since the last time, and nothing else.</summary>

@@ -62,9 +62,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack, bool isRecording)
+    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack)
     {
-        AddRecording(isRecording);
         Add(mode, table.Help);
         if (canBringBack)
             m_corner.Add(BringBackCard.k_words, table.BringBack.Keys[0].ToString(), table.BringBack.Keys[0], withCtrl: true);
@@ -88,9 +87,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>
     /// <param name="canMove">What the options are for.</param>
     /// <param name="isCarrying">Something was put into the hand.</param>
-    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack, bool isRecording)
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack)
     {
-        AddRecording(isRecording);
         if (isCarrying)
         {
             m_corner.Add("Move it", "L");
@@ -109,13 +107,6 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         UpdateCorner();
     }
 
-    /// <summary>Adds a card that says so while the view is filmed. The menu tells, too, but it may be closed. The film doesn't show the cards.</summary>
-    private void AddRecording(bool isRecording)
-    {
-        if (isRecording)
-            m_corner.Add("Recording", Icons.Recording);
-    }
-
     private void AddMenu(string name, Key key = Key.None)
     {
         MainMenuManager menus = MainMenuManager.Instance;
@@ -123,10 +114,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             m_corner.Add(menus.IsEditing ? "Back to editing" : "Menu", name, key);
     }
 
+    /// <summary>Whoever films sees it all the time, by the first card. The film doesn't show the cards.</summary>
     private void UpdateCorner()
     {
         if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
             m_corner.Clear();
+        if (GameCamera.Instance.OrNull() is { IsCapturing: true })
+            m_corner.AddFirst("Recording", Icons.Recording);
         m_corner.Update();
     }
 
