@@ -4,7 +4,7 @@ namespace Brelun.Controls;
 
 /// <summary>
 /// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
-/// the first seconds, and at the lower left those that one may want now.
+/// the first seconds, at the lower left those that one may want now, and at the lower right that the view is filmed.
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
@@ -16,7 +16,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
-    private readonly CardRow m_corner = new();
+    private readonly CardRow m_corner = new(-Vector2.One), m_filming = new(s_lowerRight);
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
     private (KeptBy How, bool HasNoMouse) m_hintedHow;
@@ -114,14 +114,15 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             m_corner.Add(menus.IsEditing ? "Back to editing" : "Menu", name, key);
     }
 
-    /// <summary>Whoever films sees it all the time, by the first card. The film doesn't show the cards.</summary>
     private void UpdateCorner()
     {
         if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
             m_corner.Clear();
-        if (GameCamera.Instance.OrNull() is { IsCapturing: true })
-            m_corner.AddFirst("Recording", Icons.Recording);
         m_corner.Update();
+        // Whoever films sees it, whatever is open. The film doesn't show the cards.
+        if (GameCamera.Instance.OrNull() is { IsCapturing: true })
+            m_filming.Add("Recording", Icons.Recording);
+        m_filming.Update();
     }
 
     /// <summary>Shows beside a held thing what can be done with it.</summary>
@@ -208,6 +209,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         Hide(ref m_hint);
         Hide(ref m_toy);
         m_corner.Update();
+        m_filming.Update();
     }
 
     /// <summary>The groups of keys that hold now: what one drives or edits stands where the keys were that it takes.</summary>
