@@ -14,7 +14,12 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     /// <summary>Seconds after which bytes that have come are handed over, which happens a frame later.</summary>
     private const float k_timeToTake = 0.2f;
 
+    /// <summary>Seconds without bytes, beside those that the last ones took, after which a newcomer asks for what is missing.</summary>
+    private const double k_longestPause = 20;
+
     private readonly List<Arrival> m_arrivals = [];
+    private double m_lastBytes;
+    private bool m_hasAsked;
 
     /// <param name="Helper">Number of the player who sends the newcomer everything.</param>
     private readonly record struct Arrival(Player Player, int Helper, double Time);
@@ -72,6 +77,28 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             if (Eldest.IsLocal)
                 SendAllTo(m_arrivals[i].Player);
         }
+    }
+
+    /// <summary>Asks who has been here longest, if the master keeps bytes to himself.</summary>
+    private void AskForMissing(double now)
+    {
+        if (m_hasAsked || now < m_lastBytes + k_longestPause || Eldest.IsLocal || Eldest == World.Room.Master
+            || m_pendingPullCallbacks.Keys.All(m_blobIdToValueMap.ContainsKey))
+            return;
+        m_hasAsked = true;
+        m_networkView!.Call(nameof(RPCBytesMissing), Eldest);
+    }
+
+    /// <summary>Called by a newcomer to whom nothing comes. Each is helped once.</summary>
+    [RemoteCall]
+    private void RPCBytesMissing(Sender sender)
+    {
+        int own = World.Room.LocalPlayer.Number;
+        int i = m_arrivals.FindIndex(arrival => arrival.Player.IsAlive() && arrival.Player.GetID() == sender.PlayerNumber && arrival.Helper != own);
+        if (i < 0 || !Eldest.IsLocal)
+            return;
+        m_arrivals[i] = m_arrivals[i] with { Helper = own, Time = World.Clock.Time };
+        SendAllTo(m_arrivals[i].Player);
     }
 
     private void SendAllTo(Player newcomer)

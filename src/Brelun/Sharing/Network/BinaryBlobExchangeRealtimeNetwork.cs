@@ -69,6 +69,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
 
     public void JoinedRoom(string roomName)
     {
+        (m_lastBytes, m_hasAsked) = (World.Clock.Time, false);
         if (roomName == m_currentRoom)
             return;
         m_currentRoom = roomName;
