@@ -46,7 +46,8 @@ public sealed class RecordingTests : RoomTest
     public void Whoever_films_sees_it_whatever_is_open()
     {
         World world = StartWithRecorder();
-        Drive(world, "mouse 640 300\nuntil 5 /Stage/Horse\nwait 1");
+        In(world, () => TableScene.Build(StageOf(world)).Count());
+        Drive(world, "mouse 640 300\nwait 1");
         In(world, () => GameCamera.Instance.ToggleVideoCapture());
         foreach (string way in (ReadOnlySpan<string>)["wait 0.5", "mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1", "keyboard F\nkeyboard F1\nwait 0.5"])
             Assert.Contains("Recording", Drive(world, way + "\ntexts"));
