@@ -79,14 +79,20 @@ internal sealed partial class RoomLogic
         if (sender != m_master)
             return;
         // Each by its name: what others make meanwhile stays, and what was on its way to the master goes too.
+        RemoveAll(view => !view.IsOfScene && MayDestroy(sender, view));
+    }
+
+    private void RemoveAll(Predicate<View> isMeant)
+    {
         m_answer.Begin(Message.Destroy);
         foreach (View view in m_views.Values)
-            if (!view.IsOfScene && MayDestroy(sender, view))
+            if (isMeant(view))
             {
                 Forget(view);
                 m_answer.Number(view.Id);
             }
-        SendToAll(m_answer);
+        if (m_answer.Length > 1)
+            SendToAll(m_answer);
     }
 
     /// <summary>
@@ -128,6 +134,9 @@ internal sealed partial class RoomLogic
                 Forget(view);
         }
     }
+
+    /// <summary>Removes the bodies of those who have left. A master could keep them, and give them to newcomers as their own.</summary>
+    private void RemovePeople() => RemoveAll(view => view is { Kind: ViewKind.Fixed, Owner: 0 });
 
     private void Forget(View view)
     {
