@@ -1,4 +1,4 @@
-namespace Brelun.Manipulation;
+namespace Brelun.Placing;
 
 /// <summary>Turns a new toy to where its way is free: whoever gets in and drives off shall not fall from the table at once.</summary>
 internal static class FreeWay
