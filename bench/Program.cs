@@ -22,6 +22,7 @@ switch (args)
     case ["content"]: ContentFigures.Measure(); break;
     case ["models"]: ModelFigures.Measure(); break;
     case ["drop", .. string[] files]: DropFigures.Measure(files); break;
+    case ["grass"]: GrassFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["heavy"]: HeavyModelFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;

@@ -44,11 +44,12 @@ internal sealed class Game : IDisposable
     private readonly MemoryRelay? m_relay;
 
     /// <param name="answers">Those to a script; by default they go to the terminal.</param>
-    internal Game(Options options, TextWriter? answers = null)
+    /// <param name="data">The folder that the options name, if it is open already.</param>
+    internal Game(Options options, TextWriter? answers = null, DataFolder? data = null)
     {
         m_options = options;
         m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
-        m_data = DataFolder.Open(options.DataFolder);
+        m_data = data ?? DataFolder.Open(options.DataFolder);
         m_rooms = new OwnRooms(Path.Combine(options.DataFolder, k_roomsFolder));
         m_services = new ServiceFinder(m_data, m_rooms);
         if (options.IsHeadless)

@@ -33,21 +33,29 @@ switch (args)
         Console.WriteLine($"Brelun XR {AppVersion.Text}");
         return 0;
 }
+Options? options = null;
 try
 {
-    var options = Options.Parse(args);
+    options = Options.Parse(args);
     if (options.IsHeadless)
     {
         using var game = new Game(options);
         return game.RunHeadless();
     }
     GameWindow.ReachDisplay();
-    using var seat = new Seat(Task.Run(() => new Game(options)));
+    // Whoever finds it taken opens no window.
+    var data = DataFolder.Open(options.DataFolder);
+    using var seat = new Seat(Task.Run(() => new Game(options, data: data)));
+    using var doorbell = new Doorbell(options.DataFolder, seat.ComeToFront);
     return seat.Run();
 }
 catch (Exception e) when (e is UsageException or DataFolderException or FileNotFoundException or WindowException)
 {
     TextLog.TryWrite(Console.Error, e.Message);
+    bool isSeen = options is not { Script: null } || (e is DataFolderException { IsInUse: true } && Doorbell.Ring(options.DataFolder));
+    // Whoever started it by a click has no terminal.
+    if (!isSeen && Console.IsErrorRedirected)
+        GameWindow.Tell(e.Message);
     return 2;
 }
 catch (Exception e)

@@ -60,6 +60,9 @@ internal sealed class Seat : IDisposable
         return m_game.ExitCode;
     }
 
+    /// <summary>Shows the window to whoever looks for it. For any thread.</summary>
+    internal void ComeToFront() => m_view.Window.ComeToFront();
+
     public void Dispose()
     {
         m_input?.Dispose();

@@ -7,30 +7,34 @@ using Platform.Scene;
 
 namespace App;
 
-/// <summary>Every toy and tool of the catalogue from the front, cut out and as large as its picture.</summary>
+/// <summary>Every toy and tool of the catalogue from the front, cut out. Each picture is as wide and as high as its thing.</summary>
 internal static class ToyPhotos
 {
-    private const int k_width = 276;
-    private const int k_height = 216;
+    private const int k_longestSide = 360;
 
-    /// <summary>How many times as large it stands before the camera: its picture is only a part of what is seen.</summary>
-    private const int k_enlarged = 4;
+    /// <summary>Points of what the camera sees, of which a picture is only a part.</summary>
+    private const int k_seenWidth = 1104, k_seenHeight = 864;
 
-    private static readonly Quaternion s_view = Rotation.FromEuler(0, 215, 0);
+    /// <summary>Points around the thing: widgets cut off up to a fortieth.</summary>
+    private const int k_rim = 8;
+
+    /// <summary>Airplanes are seen from higher up: along their wings they would be thin.</summary>
+    private static readonly Quaternion s_view = Rotation.FromEuler(0, 215, 0), s_viewOfWings = Rotation.FromEuler(-18, 0, 0) * s_view;
 
     /// <param name="folder">That of all photos.</param>
     internal static void Take(string folder)
     {
-        using var studio = new Studio(k_width * k_enlarged, k_height * k_enlarged);
+        using var studio = new Studio(k_seenWidth, k_seenHeight);
         using World.Visit visit = studio.World.Enter();
+        HashSet<int> airplanes = [.. ItemSystemUtility.GetAllSubtypeItems<ItemBase>(ItemType.Toys, [nameof(ToysSubtypes.Airplanes)]).Select(static item => item.itemID)];
         foreach (ItemType type in (ReadOnlySpan<ItemType>)[ItemType.Toys, ItemType.Tools])
             foreach (ItemBase item in ItemSystemUtility.GetAllTypeItems<ItemBase>(type))
                 if (ItemManager.Instance.Spawn(item.itemID, type, Vector3.Zero, Quaternion.Identity, 0) is { } thing)
                 {
                     studio.Place(thing);
-                    thing.Transform.Rotation = s_view;
+                    thing.Transform.Rotation = airplanes.Contains(item.itemID) ? s_viewOfWings : s_view;
                     Texture picture = Frame(studio.ShootCutOut());
-                    PictureFile.SavePng(Path.Combine(folder, $"{type}/{item.itemID}.png"), k_width, k_height, picture.Pixels);
+                    PictureFile.SavePng(Path.Combine(folder, $"{type}/{item.itemID}.png"), picture.Width, picture.Height, picture.Pixels);
                     studio.Remove(thing);
                 }
     }
@@ -39,11 +43,11 @@ internal static class ToyPhotos
     private static Texture Frame(Texture whole)
     {
         (int left, int top, int right, int bottom) = Studio.FindThing(whole);
-        int height = Math.Max(bottom - top, ((right - left) * k_height + k_width - 1) / k_width), width = height * k_width / k_height;
+        (int width, int height) = (right - left + 2 * k_rim, bottom - top + 2 * k_rim);
         byte[] pixels = new byte[width * height * 4];
-        int fromX = (left + right - width) / 2, fromY = (top + bottom - height) / 2;
         for (int y = top; y < bottom; y++)
-            whole.Pixels.AsSpan((y * whole.Width + left) * 4, (right - left) * 4).CopyTo(pixels.AsSpan(((y - fromY) * width + left - fromX) * 4));
-        return TextureResampler.Resample(new Texture(width, height, pixels), k_width, k_height);
+            whole.Pixels.AsSpan((y * whole.Width + left) * 4, (right - left) * 4).CopyTo(pixels.AsSpan(((y - top + k_rim) * width + k_rim) * 4));
+        float scale = (float)k_longestSide / Math.Max(width, height);
+        return TextureResampler.Resample(new Texture(width, height, pixels), (int)MathF.Round(width * scale), (int)MathF.Round(height * scale));
     }
 }

@@ -238,9 +238,10 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             {
                 Vector3 corner = place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side,
                     seen = GameCamera.main.ToViewport(corner);
-                if (!IsSeen(corner))
+                var inPicture = new Vector2(seen.X, seen.Y);
+                if (!GameCamera.main.HasInPicture(corner) || IsOnWindow(inPicture) || !SightLine.IsClear(World, ray.Origin, Vector3.Lerp(corner, ray.Origin, k_before)))
                     return null;
-                Rect point = Rect.Around(new Vector2(seen.X, seen.Y), Vector2.Zero);
+                Rect point = Rect.Around(inPicture, Vector2.Zero);
                 area = area?.With(point) ?? point;
             }
             if (taken.Exists(area!.Value.Touches))
@@ -251,9 +252,6 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             taken.Add(area.Value);
             return place;
         }
-
-        bool IsSeen(Vector3 corner) => GameCamera.main.ToViewport(corner) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } seen && !IsOnWindow(new Vector2(seen.X, seen.Y))
-            && SightLine.IsClear(World, ray.Origin, Vector3.Lerp(corner, ray.Origin, k_before));
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)

@@ -2,11 +2,10 @@ using Platform.Input;
 
 namespace Brelun.Controls;
 
-/// <summary>The cards at the lower left, side by side: one for each key that one may want now.</summary>
-internal sealed class CardRow
+/// <summary>Cards in a corner of the picture, side by side: one for each key that one may want now.</summary>
+/// <param name="corner">(1, 1) for the upper right one.</param>
+internal sealed class CardRow(Vector2 corner)
 {
-    private static readonly Vector2 s_lowerLeft = -Vector2.One;
-
     private readonly List<Cap> m_wanted = [];
     private readonly List<(Cap Cap, UIBeforeCamera Card)> m_shown = [];
 
@@ -33,10 +32,10 @@ internal sealed class CardRow
         m_wanted.Clear();
     }
 
-    private static UIBeforeCamera Show(Cap cap)
+    private UIBeforeCamera Show(Cap cap)
     {
         Template card = cap.WithCtrl ? Ui.KeySlab(cap.Words, ["Ctrl", cap.Name], Key.LeftControl, cap.Key)
             : Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]);
-        return UIBeforeCamera.Show(card, s_lowerLeft);
+        return UIBeforeCamera.Show(card, corner);
     }
 }

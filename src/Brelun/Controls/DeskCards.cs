@@ -4,7 +4,7 @@ namespace Brelun.Controls;
 
 /// <summary>
 /// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
-/// the first seconds, and at the lower left those that one may want now.
+/// the first seconds, at the lower left those that one may want now, and at the lower right that the view is filmed.
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
@@ -16,7 +16,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
-    private readonly CardRow m_corner = new();
+    private readonly CardRow m_corner = new(-Vector2.One), m_filming = new(s_lowerRight);
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
     private (KeptBy How, bool HasNoMouse) m_hintedHow;
@@ -62,9 +62,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack, bool isRecording)
+    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack)
     {
-        AddRecording(isRecording);
         Add(mode, table.Help);
         if (canBringBack)
             m_corner.Add(BringBackCard.k_words, table.BringBack.Keys[0].ToString(), table.BringBack.Keys[0], withCtrl: true);
@@ -88,9 +87,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>
     /// <param name="canMove">What the options are for.</param>
     /// <param name="isCarrying">Something was put into the hand.</param>
-    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack, bool isRecording)
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack)
     {
-        AddRecording(isRecording);
         if (isCarrying)
         {
             m_corner.Add("Move it", "L");
@@ -109,13 +107,6 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         UpdateCorner();
     }
 
-    /// <summary>Adds a card that says so while the view is filmed. The menu tells, too, but it may be closed. The film doesn't show the cards.</summary>
-    private void AddRecording(bool isRecording)
-    {
-        if (isRecording)
-            m_corner.Add("Recording", Icons.Recording);
-    }
-
     private void AddMenu(string name, Key key = Key.None)
     {
         MainMenuManager menus = MainMenuManager.Instance;
@@ -128,6 +119,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
             m_corner.Clear();
         m_corner.Update();
+        // Whoever films sees it, whatever is open. The film doesn't show the cards.
+        if (GameCamera.Instance.OrNull() is { IsCapturing: true })
+            m_filming.Add("Recording", Icons.Recording);
+        m_filming.Update();
     }
 
     /// <summary>Shows beside a held thing what can be done with it.</summary>
@@ -214,6 +209,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         Hide(ref m_hint);
         Hide(ref m_toy);
         m_corner.Update();
+        m_filming.Update();
     }
 
     /// <summary>The groups of keys that hold now: what one drives or edits stands where the keys were that it takes.</summary>

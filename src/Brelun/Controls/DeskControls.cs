@@ -83,18 +83,15 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack, IsRecording(BPNode.CenterEye));
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
         else
-            m_cards.ShowCorner(DescribeMode(), HasOddHands, m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
+            m_cards.ShowCorner(DescribeMode(), HasOddHands, m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.LandingBox, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button,
             isInUse: m_cardPointer.IsBusy || m_cardPointer.IsOnWay, delta);
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, delta);
     }
-
-    /// <summary>Whether the view is filmed and the hand has no menu open, which may need that room.</summary>
-    private static bool IsRecording(BPNode hand) => GameCamera.Instance.OrNull() is { IsCapturing: true } && !HasMenu(hand);
 
     private void ReadInput()
     {

@@ -66,8 +66,8 @@ internal sealed class KeyPointer(World world, WaysOut open)
         if (open.NewQuestion is not { } question || !question.IsBeside(Aim.Find(world, world.Desk.Position).Hit)
             || question.SceneObject.GetBelow<UIButton3D>()?.m_myModel.OrNull() is not { } answer)
             return null;
-        Vector3 seen = GameCamera.main.ToViewport(answer.GetCenterWorldPosition());
-        return seen.Z > 0 && seen is { X: > 0 and < 1, Y: > 0 and < 1 } ? new Vector2(seen.X, seen.Y) : null;
+        Vector3 middle = answer.GetCenterWorldPosition(), seen = GameCamera.main.ToViewport(middle);
+        return GameCamera.main.HasInPicture(middle) ? new Vector2(seen.X, seen.Y) : null;
     }
 
     private void MoveTowards(Vector3 middle)

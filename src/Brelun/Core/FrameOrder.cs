@@ -3,7 +3,7 @@ namespace Brelun.Core;
 /// <summary>Who acts before whom within a frame. Everything without an order comes at 0.</summary>
 public static class FrameOrder
 {
-    /// <summary>Joints of bare hands, then what they mean; the providers ask about both.</summary>
+    /// <summary>When in a frame the joints of bare hands are read: before the hands that ask for them.</summary>
     public const int TrackedHands = -750;
 
     public const int HandTracking = -740;

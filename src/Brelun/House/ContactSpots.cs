@@ -21,7 +21,7 @@ public sealed class ContactSpots : Component
     /// Metres that the sun's rays go on behind a thing up to which its shadow is clear, and from which on it is too soft to be
     /// seen; and the part of the picture's size by which it has left that when the spot is whole.
     /// </summary>
-    private const float k_clear = 2, k_faint = 4, k_besidePicture = 0.15f;
+    private const float k_clear = 2, k_faint = 4, k_besidePicture = 0.05f;
 
     /// <summary>
     /// Seconds of its way for each metre of height by which the spot of what the user flies over open country lies ahead, and the

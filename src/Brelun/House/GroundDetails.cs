@@ -7,31 +7,31 @@ public sealed class GroundDetails : Component
     private const float k_reach = 2.6f, k_step = 0.1f, k_highest = 0.9f;
 
     private MeshRenderer m_looks = null!;
-    private Vector3? m_middle;
+    private DetailField? m_field;
+    private Vector3 m_middle;
 
     protected override void OnCreated() =>
         m_looks = SceneObject.Add<MeshRenderer>(looks => (looks.Material, looks.CastsShadows, looks.ReceivesShadows) = (Meadow.s_material, false, false));
 
     protected override void OnLateFrame()
     {
-        Vector3? toy = AutoFollowCamera.Instance.OrNull()?.Toy?.Transform.Position;
-        if (toy is not { Y: < k_highest } place)
+        if (AutoFollowCamera.Instance.OrNull()?.Toy?.Transform.Position is not { Y: < k_highest } place)
         {
-            Show(null);
-            m_middle = null;
+            Hide();
+            return;
         }
-        else if (m_middle is not { } middle || Vector3.Distance(middle, place) > k_step)
-        {
-            Show(Meadow.MakeDetails(place, k_reach * (1 - place.Y / k_highest)));
-            m_middle = place;
-        }
+        if (m_field is not null && Vector3.Distance(m_middle, place) <= k_step)
+            return;
+        m_field ??= new DetailField();
+        m_field.Show(place, k_reach * (1 - place.Y / k_highest));
+        (m_looks.Mesh, m_middle) = (m_field.Mesh, place);
     }
 
-    protected override void OnDestroyed() => Show(null);
+    protected override void OnDestroyed() => Hide();
 
-    private void Show(Mesh? mesh)
+    private void Hide()
     {
-        m_looks.Mesh?.Destroy();
-        m_looks.Mesh = mesh;
+        m_field?.Mesh.Destroy();
+        (m_field, m_looks.Mesh) = (null, null);
     }
 }

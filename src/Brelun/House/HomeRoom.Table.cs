@@ -12,7 +12,7 @@ public sealed partial class HomeRoom : I_TableModeImplementation
 
     /// <summary>The table, if the user sees it. Null while there is none, or the user looks elsewhere.</summary>
     internal static Vector3? FindTableInSight(World world) =>
-        world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.ToViewport(top) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } ? top : null;
+        world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.HasInPicture(top) ? top : null;
 
     internal bool IsUnderTable(Vector3 place)
     {

@@ -50,7 +50,7 @@ public sealed partial class KeptScenes
         }
         else if (HasCompany)
         {
-            // What is drawn reaches the others when its editor closes.
+            // What was drawn last reaches the others when its editor closes.
             ServiceManager.Instance.DisconnectFromAllServices();
             m_endOfSharing = World.Clock.UnscaledTime + k_longestSharing;
         }

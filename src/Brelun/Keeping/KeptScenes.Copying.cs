@@ -11,6 +11,9 @@ public sealed partial class KeptScenes
     /// <summary>Seconds from one copy to the next. A copy takes some more.</summary>
     private const float k_timeBetweenCopies = 20;
 
+    /// <summary>Seconds from one look to the next while nothing is copied yet: else the scene before would count as the latest if the program ends.</summary>
+    private const float k_timeToFirstCopy = 3;
+
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
     private const float k_timeToCome = 1;
 
@@ -53,9 +56,9 @@ public sealed partial class KeptScenes
     {
         Stage? stage = GameManager.Instance.GetStage();
         bool isComing = stage is { IsChanging: true };
-        After(isComing ? k_timeToCome : k_timeBetweenCopies, BeginCopy);
+        After(isComing ? k_timeToCome : m_copy is { IsWorthKeeping: true } ? k_timeBetweenCopies : k_timeToFirstCopy, BeginCopy);
         if (stage is { State.HasUnsavedWork: true } && !isComing)
-            m_copying = new SceneCopy(stage, m_copy);
+            m_copying ??= new SceneCopy(stage, m_copy);
     }
 
     /// <summary>Notes all that has come back as the user's work: others could spoil it before it is known here.</summary>

@@ -42,7 +42,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         TakeUpLastTime();
         After(k_timeToRead, StoreThoseOfLastTime);
-        After(k_timeBetweenCopies, BeginCopy);
+        After(k_timeToFirstCopy, BeginCopy);
         World.Service<Handiwork>().Endangered.Add(Rescue);
         World.Service<Handiwork>().Done.Add(FollowWork);
     }

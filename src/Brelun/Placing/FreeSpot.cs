@@ -34,6 +34,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
 
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
+    /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
+    private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
+
     private readonly Collider?[] m_found = new Collider?[256];
 
     /// <summary>
@@ -141,7 +144,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         Vector3 eye = GameCamera.main.Transform.Position, seenFrom = frame.ToLocal(eye);
         var middle = new Vector3(area.Middle.X, 0, area.Middle.Y);
         int count = world.Physics.OverlapBox(frame.ToWorld(middle) with { Y = height + k_unevenness },
-            new Vector3(area.Width / 2, half.Y - k_unevenness, area.Height / 2), rotation, m_found, Layers.k_solid);
+            new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
         for (int i = 0; i < count;)
         {
             Collider first = m_found[i]!;
@@ -180,7 +183,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     }
 
     private bool IsFree(Vector3 place) => SightLine.IsFree(world, place + Vector3.UnitY * k_unevenness,
-        half + new Vector3(gap * k_touching, -k_unevenness, gap * k_touching), rotation, thing);
+        new Vector3(half.X + gap * k_touching, m_halfAbove, half.Z + gap * k_touching), rotation, thing);
 
     private bool IsCarried(Vector3 place, int layers, float part)
     {

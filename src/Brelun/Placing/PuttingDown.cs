@@ -32,6 +32,6 @@ internal sealed class PuttingDown
             return null;
         m_surroundings.LookFor(thing);
         // Who leads it by a stick may look elsewhere meanwhile.
-        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, Surroundings.IsInPicture(place));
+        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, GameCamera.main.HasInPicture(place));
     }
 }

@@ -3,7 +3,7 @@ namespace Brelun.Placing;
 /// <summary>Places on the line from the eyes to where somebody points: what is put down there has its middle on it, as they see it.</summary>
 internal static class SightLine
 {
-    /// <summary>Part of the line that goes down at least. Higher up it is as good as level.</summary>
+    /// <summary>Metres that a place must lie below the eyes. Higher up the line to it is as good as level.</summary>
     private const float k_lowest = 0.15f;
 
     private const float k_unevenness = 0.01f;

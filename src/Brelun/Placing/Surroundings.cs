@@ -129,10 +129,9 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, inPicture ? IsInPicture : null, staysNear: true) - toMiddle;
+        Predicate<Vector3>? isSeen = inPicture ? static place => GameCamera.main.HasInPicture(place) : null;
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen, staysNear: true) - toMiddle;
     }
-
-    internal static bool IsInPicture(Vector3 place) => GameCamera.main.ToViewport(place) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;

@@ -8,7 +8,7 @@ namespace Brelun.Previews;
 /// </summary>
 public sealed class ScenePhotographer : Singleton<ScenePhotographer>
 {
-    private const int k_width = 800, k_height = 600;
+    private const int k_width = 960, k_height = 720;
 
     /// <summary>Seconds until what was put down lies still.</summary>
     private const float k_timeToSettle = 1;
@@ -17,13 +17,13 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     private const float k_lowest = 2.8f;
 
     /// <summary>Width of the picture by that of its things: round slots show what is around them, too.</summary>
-    private const float k_around = 2;
+    private const float k_around = 1.7f;
 
     /// <summary>Degrees. From higher up, things that stand far apart would look small; from lower, as while one draws, one would see table legs.</summary>
     private const float k_steepest = 20, k_flattest = 10;
 
     /// <summary>Of the picture around what stands in it, and degrees from its lower edge to the upper one.</summary>
-    private const float k_margin = 1.1f, k_narrowest = 12, k_widest = 80;
+    private const float k_margin = 1.04f, k_narrowest = 12, k_widest = 80;
 
     /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
     private const float k_nearest = 0.1f;
@@ -56,13 +56,16 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         m_settled = double.PositiveInfinity;
         m_camera.OrNull()?.SceneObject.Destroy();
         m_camera = null;
-        if (GameManager.Instance.GetStage() is not { } stage || StageFigure.FindShown(stage) is not [_, ..] shown)
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        Vector3[] corners = [.. StageFigure.FindShown(stage).SelectMany(static thing => thing.SceneObject.GetAllBelow<Renderer>()).SelectMany(FindCorners)];
+        if (corners.Length == 0)
             return;
         m_aimedAt = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson).Select(static thing => thing.SceneObject)];
         m_camera = World.CreateObject("Camera", SceneObject).Add<Camera>();
         (m_camera.Target, m_camera.ShowsSky, m_camera.Background) = (new Texture(k_width, k_height, []), GameCamera.main.ShowsSky, GameCamera.main.Background);
         m_camera.Subjects = World.Find<HomeRoom>() is { } home ? [home.SceneObject, .. m_aimedAt] : m_aimedAt;
-        m_filled = Aim(m_camera, GameCamera.Head.Position, Array.ConvertAll(shown, static thing => GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)));
+        m_filled = Aim(m_camera, GameCamera.Head.Position, corners);
         IsIdle = false;
     }
 
@@ -99,21 +102,37 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
 
     /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see that and what is around.</summary>
     /// <returns>How much of the picture it takes.</returns>
-    private static Vector2 Aim(Camera camera, Vector3 user, Bounds[] things)
+    private static Vector2 Aim(Camera camera, Vector3 user, Vector3[] corners)
     {
-        Vector3 middle = things.Aggregate(static (all, next) => all.With(next)).Center, way = middle - user;
+        Vector3 middle = Bounds.FromPoints(corners).Center, way = middle - user;
         float pitch = MathF.Atan2(-way.Y, new Vector2(way.X, way.Z).Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         Quaternion rotation = Rotation.FromEuler(Math.Clamp(pitch, k_flattest, k_steepest), yaw, 0);
         Vector3 eye = middle - rotation.Rotate(Vector3.UnitZ) * way.Length();
-        Matrix4x4 toView = Matrix4x4.CreateTranslation(-eye) * Matrix4x4.CreateFromQuaternion(rotation.Inverse());
-        Bounds seen = things.Select(thing => SeenFrom(thing.Transformed(toView))).Aggregate(static (all, next) => all.With(next));
-        camera.Transform.SetPose(eye, Rotation.LookRotation(rotation.Rotate(seen.Center with { Z = 1 })));
-        var taken = new Vector2(seen.Extents.X * k_height / k_width, seen.Extents.Y) * k_margin;
+        Bounds seen = FindSeen(rotation);
+        rotation = Rotation.LookRotation(rotation.Rotate(seen.Center with { Z = 1 }));
+        camera.Transform.SetPose(eye, rotation);
+        // Turned, it sees them a little differently.
+        seen = FindSeen(rotation);
+        var taken = new Vector2((MathF.Abs(seen.Center.X) + seen.Extents.X) * k_height / k_width, MathF.Abs(seen.Center.Y) + seen.Extents.Y) * k_margin;
         float half = MathF.Max(taken.X * k_around, taken.Y * k_lowest * k_height / k_width);
         camera.FieldOfView = Math.Clamp(2 * MathF.Atan(half) * Scalar.k_radToDeg, k_narrowest, k_widest);
         return Vector2.Min(taken / MathF.Tan(camera.FieldOfView * Scalar.k_degToRad / 2), Vector2.One);
+
+        // What they take of a picture that is a metre away.
+        Bounds FindSeen(Quaternion view) => Bounds.FromPoints(Array.ConvertAll(corners, corner =>
+        {
+            Vector3 place = view.Inverse().Rotate(corner - eye);
+            return place / MathF.Max(place.Z, k_nearest);
+        }));
     }
 
-    /// <summary>What a box takes of a picture that is a metre away.</summary>
-    private static Bounds SeenFrom(Bounds box) => new(box.Center / MathF.Max(box.Center.Z, k_nearest), box.Extents / MathF.Max(box.Center.Z, k_nearest));
+    /// <summary>The corners of a box around what is drawn there, turned as it is if it has a mesh that keeps its shape.</summary>
+    private static IEnumerable<Vector3> FindCorners(Renderer part)
+    {
+        if (part.IsBacking || part.WorldBounds.Extents == Vector3.Zero)
+            return [];
+        (Bounds box, Matrix4x4 toWorld) = part is MeshRenderer { Mesh: { } mesh } ? (mesh.Bounds, part.Transform.ToWorld) : (part.WorldBounds, Matrix4x4.Identity);
+        return Enumerable.Range(0, 8).Select(i =>
+            Vector3.Transform(box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i & 4) / 2 - 1), toWorld));
+    }
 }

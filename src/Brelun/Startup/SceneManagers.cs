@@ -59,7 +59,7 @@ internal static class SceneManagers
         Add<ItemSystemUtility>();
         Add<ItemManager>();
         Add<PlayerManager>();
-        AddShared<NetManager>(k_netManagerView);
+        AddShared<NetManager>(k_netManagerView).Add<UntoldThings>();
         AddShared<BinaryBlobExchange>(k_blobExchangeView);
         AddShared<PhysicsManager>(k_physicsManagerView).Add<Persistence>();
         Add<WindManager>();

@@ -1,12 +1,23 @@
 namespace Brelun.VoxelEngine;
 
-/// <summary>What is drawn in an open editor is saved with the scene, though the others see it only when that closes.</summary>
+/// <summary>
+/// What is drawn in an open editor is saved with the scene, and every few seconds shown to the others: they keep it if the program ends.
+/// It still counts as unshared, so that the end of the edit shares all of it.
+/// </summary>
 public sealed partial class VoxelVolumeController : I_KeepHook
 {
     /// <summary>Seconds after which drafts no longer count; a copy that was given up leaves them behind.</summary>
     private const double k_oldDrafts = 10;
 
+    /// <summary>Seconds until the others see what was drawn, and how many more for each voxel: large figures take all of them time.</summary>
+    private const float k_betweenViews = 3, k_perVoxel = 2e-6f;
+
     private Drafts? m_drafts;
+
+    /// <summary>What the others see, or are about to.</summary>
+    private Drafts? m_shown;
+
+    private int m_changesShown;
 
     /// <param name="Size">Frames can only be read at their size.</param>
     private sealed record Drafts(VoxelGrid Size, double Time)
@@ -49,7 +60,34 @@ public sealed partial class VoxelVolumeController : I_KeepHook
         AddFrames(saved, drafts.Blocks.Where(block => block.Key < m_myVolume.NumFrames));
     }
 
-    private Drafts BeginDrafts()
+    private void ShowSoon() => After(k_betweenViews + m_myVolume.Size.Count * k_perVoxel, ShowDrafts);
+
+    private void ShowDrafts()
+    {
+        ShowSoon();
+        int changes = m_myVolume.Frames.Sum(frame => frame.Changes);
+        if (changes == m_changesShown || !NetManager.Instance.IsOnline || !HasUnsharedFrames || Get<PropertyClass>() is { IsStillSending: true })
+            return;
+        m_changesShown = changes;
+        BeginDrafts(Show);
+    }
+
+    private void Show(Drafts drafts)
+    {
+        if (!m_myVolume.GetIsBeingEdited() || !IsNetworkViewMine || drafts.Size != m_myVolume.Size)
+            return;
+        m_shown = drafts;
+        ShareVolume();
+        m_shared.SendNow();
+        var table = new PropertyTable();
+        AddFrames(table, drafts.Blocks);
+        m_shared.SendNow(table);
+    }
+
+    /// <summary>Whether a block comes back that was shown while the figure was drawn: here it has gone on since.</summary>
+    private bool IsShownDraft(int frame, byte[] block) => m_shown?.Blocks.GetValueOrDefault(frame)?.Bytes == block;
+
+    private Drafts BeginDrafts(Action<Drafts>? ready = null)
     {
         var drafts = new Drafts(m_myVolume.Size, World.Clock.UnscaledTime);
         foreach ((int index, Frame frame) in m_myVolume.Frames.Index().Where(entry => entry.Item.IsDirty))
@@ -59,6 +97,8 @@ public sealed partial class VoxelVolumeController : I_KeepHook
             {
                 drafts.ToCome.Remove(frame);
                 drafts.Blocks.Add(index, block);
+                if (drafts.AreReady)
+                    ready?.Invoke(drafts);
             });
         }
         return drafts;

@@ -97,7 +97,10 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         for (int i = 0; i < m_myVolume.NumFrames; i++)
         {
             if (changed.GetValueOrDefault(k_frame + i) is byte[] blob)
-                m_myVolume.Frames[i].FromCompressedByteArray(blob, useThreading: true, isEcho: true);
+            {
+                if (!IsShownDraft(i, blob))
+                    m_myVolume.Frames[i].FromCompressedByteArray(blob, useThreading: true, isEcho: true);
+            }
             else if (reshape || remesh)
                 m_myVolume.Frames[i].UpdateAllChunks(immediate: false);
         }

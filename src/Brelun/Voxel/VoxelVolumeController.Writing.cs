@@ -2,7 +2,7 @@ namespace Brelun.VoxelEngine;
 
 public sealed partial class VoxelVolumeController
 {
-    /// <summary>Drawn here, and not seen by the others before the edit ends.</summary>
+    /// <summary>Drawn here, and not seen by the others, or only in a part, before the edit ends.</summary>
     internal bool HasUnsharedFrames => IsNetworkViewMine && m_myVolume.Frames.Exists(frame => frame.IsDirty);
 
     /// <summary>What was drawn here is still being compressed for the others.</summary>
@@ -19,12 +19,14 @@ public sealed partial class VoxelVolumeController
         Get<EditLock>()?.Take();
         m_myVolume.DiscardWriteFrameTasks();
         m_myVolume.SetIsBeingEdited(true);
+        ShowSoon();
     }
 
     public void FinishedEditing()
     {
         Get<EditLock>()?.Release();
         m_myVolume.SetIsBeingEdited(false);
+        Cancel(ShowDrafts);
         // Somebody may have reached for it in the moment when the edit began.
         if (!IsEditedByAnother)
             m_networkView.OrNull()?.TryTakeOver();

@@ -5,13 +5,16 @@ namespace Brelun.VoxelEditor;
 /// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>
 public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
-    /// <summary>Size of the photos that the program takes of these things.</summary>
-    private static readonly Vector2 s_photo = new(0.0396f, 0.031f);
+    /// <summary>The most that a photo takes. Its own shape is that of the thing.</summary>
+    private static readonly Vector2 s_largestPhoto = new(0.065f, 0.036f);
 
     private const float k_smallestPhoto = 0.4f, k_belowPhoto = 0.001f;
 
     /// <summary>A thumbnail waits behind the photo, within the button.</summary>
     private const float k_hiddenSize = 0.03f;
+
+    /// <summary>Width by height of the room for thumbnails where there are no photos.</summary>
+    private const float k_thumbnailAspect = 1.3f;
 
     [Authored] public UIShippedPicture m_photo = null!;
 
@@ -103,12 +106,14 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
             return;
         Vector3 middle = GetCenterLocalPosition();
         var field = (UIButton3DModelArc)m_myModel!;
-        PictureWithName found = PictureWithName.Fit(field, s_photo, k_smallestPhoto, k_belowPhoto, m_myText!);
+        m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");
+        var shape = new Vector2(m_photo.FindAspect() ?? k_thumbnailAspect, 1);
+        Vector2 largest = shape * MathF.Min(s_largestPhoto.X / shape.X, s_largestPhoto.Y);
+        PictureWithName found = PictureWithName.Fit(field, largest, k_smallestPhoto, k_belowPhoto, m_myText!);
         Vector3 above = new(found.Picture, middle.Z);
         m_myText!.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
         m_photo.Transform.LocalPosition = above;
         m_photo.m_size = found.Size;
-        m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");
         if (m_photo.IsThere)
         {
             FitPreview(new Vector2(k_hiddenSize));

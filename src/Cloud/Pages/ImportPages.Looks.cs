@@ -57,9 +57,10 @@ internal sealed partial class ImportPages
         var list = new StringBuilder();
         foreach (Import import in imports.Of(user))
             list.Append($"""
-                <li>{PictureOf(import)}<span>{Page.Text(import.Name)}</span>
-                <form method=post action="{k_here}/delete"><input type=hidden name=uid value="{import.Uid}">
-                <button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
+                <li>{PictureOf(import)}
+                <form method=post action="{k_here}/delete"><span title="{Page.Text(import.Name)}">{Page.Text(import.Name)}</span>
+                <input type=hidden name=uid value="{import.Uid}">
+                <button class=small title=Delete aria-label="Delete {Page.Text(import.Name)}">{Page.Sign(Page.k_remove)}</button></form></li>
                 """);
         return context.ShowPage("My imports", $"""
             <div class="pair list">
@@ -68,9 +69,11 @@ internal sealed partial class ImportPages
                 {(options.IsForOne ? "" : TellOwner(user))}
                 {Complaint(note)}
                 <form method=post action="{k_here}/add" enctype="multipart/form-data">
-                  <label for=files>Choose pictures, GIFs or 3D models, or drop them here</label>
-                  <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
-                  <p class=soft>Models as GLB, or as a zip with a glTF.</p>
+                  <div class=drop>
+                    <label for=files>{Page.Sign(Page.k_bring)}Drop pictures or 3D models here</label>
+                    <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
+                  </div>
+                  <p class=soft>PNG, JPG or GIF; GLB, or a zip with a glTF</p>
                   <label for=link>Or paste a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
                   {Page.MainButton(Page.k_plus, "Add")}
                 </form>
@@ -103,7 +106,7 @@ internal sealed partial class ImportPages
         };
         return picture is null
             ? $"<img class=sign src=\"{PageParts.k_icon}\" alt=\"\">"
-            : $"<img src=\"{Page.Text(picture)}\" alt=\"\" loading=lazy>";
+            : Page.Picture(picture, "loading=lazy");
 
         static string? AddressOf(string? file) => file is null ? null : ContentFiles.k_address + file;
     }

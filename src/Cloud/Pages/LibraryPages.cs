@@ -33,14 +33,11 @@ internal sealed class LibraryPages(Catalogue catalogue) : I_Routes
         string picture = $"/files/{model.Picture}";
         await context.ShowPage(model.Name, $"""
             <div class=card>
-              {(model.PictureWidth > 0 ? Show(Page.Text(picture)) : "")}
+              {(model.PictureWidth > 0 ? Page.Picture(picture, "class=wide") : "")}
               <h1>{Page.Text(model.Name)}</h1>
               <p>{Page.Text(model.Description)}</p>
               <p class=soft>{(model.Author.Length > 0 ? $"By {Page.Text(model.Author)}. " : "")}Licence: {Page.Text(model.Licence)}. {model.Faces:N0} triangles</p>
             </div>
             """, about: model.PictureWidth > 0 ? (model.Description, picture) : null);
-
-        // Its corner, drawn large, goes on with its colour at both sides.
-        static string Show(string address) => $"<img class=wide style=\"background: url({address}) 0 0/9999%\" src=\"{address}\" alt=\"\">";
     }
 }

@@ -28,7 +28,7 @@ internal static class Page
         label { display: block; margin: 1rem 0 .35rem }
         input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .7rem .85rem; border: 1px solid #857da6;
           border-radius: .6rem; background: #171029 }
-        input[type=file] { padding: 2rem .85rem; border-style: dashed; font-size: .95rem } input::placeholder { color: #a498ae }
+        input::placeholder { color: #a498ae }
         button, ::file-selector-button { font: inherit; color: #ffe6c6; border: 0; border-radius: .6rem; cursor: pointer;
           background: linear-gradient(#483c72, #3e3463); box-shadow: var(--edge), 0 2px 5px #0a061880 }
         button { width: 100%; margin-top: 1rem; padding: .8rem; font-size: 1.15rem }
@@ -38,23 +38,36 @@ internal static class Page
         button:hover, ::file-selector-button:hover { background: linear-gradient(#5c56b2, #504a9a); box-shadow: inset 0 0 0 1px #7e84ff, 0 2px 5px #0a061880 }
         button:active, ::file-selector-button:active { background: linear-gradient(#a55231, #8f482b); box-shadow: inset 0 0 0 1px #eca866 }
         :focus-visible { outline: 3px solid #7e84ff; outline-offset: 2px }
-        ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(auto-fill, minmax(8.5rem, 1fr)) }
-        li { display: flex; flex-direction: column; gap: .5rem; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
-        li img { width: 100%; aspect-ratio: 1; object-fit: contain; border-radius: .5rem; background: #f3e2c9 }
-        li img.sign { background: #171029; padding: 2rem; box-sizing: border-box }
-        li span { flex: 1; min-width: 0; overflow-wrap: anywhere; line-height: 1.3 }
+        .drop { display: grid } .drop > * { grid-area: 1/1; margin: 0 } .drop label { z-index: 1; padding-top: 1.1rem; text-align: center; pointer-events: none }
+        .drop svg { display: block; width: 2.75rem; margin: 0 auto .3rem; fill: none; stroke: #b9bcff; stroke-width: 1.6 }
+        .drop input { padding: 6.3rem 0 1.1rem calc(50% - 7.4rem); border: 2px dashed #857da6; font-size: .95rem } .drop input:hover { border-color: #7e84ff }
+        ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(3, minmax(0, 1fr)) }
+        li { display: flex; flex-direction: column; gap: .5rem; min-width: 0; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
+        li:first-child { grid-area: span 2/span 2 } li:only-child { grid-column: 1/-1 }
+        li img { width: 100%; aspect-ratio: 1; object-fit: contain; border-radius: .5rem } li:first-child img { flex: 1; min-height: 0; aspect-ratio: auto }
+        li img.sign { background: #171029; padding: 20%; box-sizing: border-box }
+        li form { display: flex; align-items: center; gap: .4rem } li span { flex: 1; min-width: 0; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
+        li button.small { padding: .3rem; line-height: 0 } li button svg { width: 1.1rem; margin: 0 }
         .error { background: #7f2b46; border-radius: .6rem; padding: .7rem .85rem }
         @media (min-width: 56rem) {
           main { padding: 2rem } main > .card, .pair { align-self: center; margin-bottom: 3rem } main > .card { padding: 2rem }
-          .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr; align-items: start } }
+          .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr } .pair.list:has(li:nth-child(4)) { align-items: start } }
         """;
 
     /// <summary>The signs of the program's own buttons, as lines on a square of 24.</summary>
-    internal const string k_mail = "M3 5h18v14H3zM3 7l9 6 9-6", k_confirm = "M4 12l5.5 5.5L20 7", k_plus = "M12 5v14M5 12h14";
+    internal const string k_mail = "M3 5h18v14H3zM3 7l9 6 9-6", k_confirm = "M4 12l5.5 5.5L20 7", k_plus = "M12 5v14M5 12h14",
+        k_bring = "M4 15v4h16v-4M12 15V4M7.5 8.5 12 4l4.5 4.5", k_remove = "M6 6l12 12M18 6 6 18";
 
     /// <summary>What sends a form.</summary>
     /// <param name="sign">Its lines, such as <see cref="k_mail"/>.</param>
-    internal static string MainButton(string sign, string caption) => $"<button><svg viewBox=\"0 0 24 24\" aria-hidden=true><path d=\"{sign}\"/></svg>{caption}</button>";
+    internal static string MainButton(string sign, string caption) => $"<button>{Sign(sign)}{caption}</button>";
+
+    internal static string Sign(string sign) => $"<svg viewBox=\"0 0 24 24\" aria-hidden=true><path d=\"{sign}\"/></svg>";
+
+    /// <summary>A picture of any shape. Its corner, drawn large, goes on with its colour where it leaves room.</summary>
+    /// <param name="more">Its other attributes.</param>
+    internal static string Picture(string address, string more) =>
+        $"<img {more} style=\"background: url({Text(address)}) 0 0/9999%\" src=\"{Text(address)}\" alt=\"\">";
 
     internal static string Text(string? text) => WebUtility.HtmlEncode(text ?? "");
 

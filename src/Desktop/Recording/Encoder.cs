@@ -4,7 +4,7 @@ using Platform.Video;
 
 namespace Desktop.Recording;
 
-/// <summary>ffmpeg, which tells why it fails.</summary>
+/// <summary>Starts ffmpeg, which writes films, and says what it complained about when it fails.</summary>
 internal static class Encoder
 {
     internal static Process Start(params string[] arguments)

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Desktop.Input;
 using SDL;
 using static SDL.SDL3;
@@ -146,6 +148,12 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Changes the size, in window units.</summary>
     public void Resize(int width, int height) => SDL_SetWindowSize(m_window, width, height);
 
+    /// <summary>Brings the window before all others. Where the desktop doesn't allow that, it shows that the window calls. For any thread.</summary>
+    public void ComeToFront() => SDL_RunOnMainThread(&Raise, (nint)m_window, false);
+
+    /// <summary>Tells something in a small window of its own, until the user closes it.</summary>
+    public static void Tell(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_INFORMATION, "Brelun XR", text, null);
+
     public void Present() => SDL_GL_SwapWindow(m_window);
 
     internal static nint FindFunction(string name) => SDL_GL_GetProcAddress(name);
@@ -204,6 +212,14 @@ public sealed unsafe class GameWindow : IDisposable
         (width, height) = (Math.Min(width, room.w), Math.Min(height, room.h));
         SDL_SetWindowSize(m_window, width, height);
         SDL_SetWindowPosition(m_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Raise(nint window)
+    {
+        if ((SDL_GetWindowFlags((SDL_Window*)window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0)
+            SDL_RestoreWindow((SDL_Window*)window);
+        SDL_RaiseWindow((SDL_Window*)window);
     }
 
     private static void Start(bool isHeadless)

@@ -66,4 +66,12 @@ public sealed class Camera : Component
         float half = HalfHeight * (p.Z == 0 ? 1e-6f : p.Z);
         return new Vector3(0.5f + p.X / (2 * half * Aspect), 0.5f + p.Y / (2 * half), p.Z);
     }
+
+    /// <summary>Whether a place lies in its picture, even if something stands before it.</summary>
+    /// <param name="border">Part of the picture on each side that doesn't count; negative for one around it that does.</param>
+    public bool HasInPicture(Vector3 world, float border = 0)
+    {
+        Vector3 seen = ToViewport(world);
+        return seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - 0.5f), MathF.Abs(seen.Y - 0.5f)) < 0.5f - border;
+    }
 }

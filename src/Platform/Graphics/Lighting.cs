@@ -22,7 +22,7 @@ public sealed class Lighting
 
     public float ShadowRadius { get; set; } = 1.4f;
 
-    /// <summary>What boundaries show lines for, and from how near on; eight places at most.</summary>
+    /// <summary>What boundaries show their flags for, and from how near on; eight places at most.</summary>
     public List<Vector4> NearBoundary { get; } = new(8);
 
     /// <summary>Height at which boundaries have faded away.</summary>

@@ -15,6 +15,7 @@ public sealed partial class PhysicsSpace
     internal List<RigidBody> Bodies => m_bodies;
     internal Crowd Crowd { get; }
     internal Knots Knots { get; }
+    internal Bypasses Bypasses { get; }
     internal FailedThings Failed { get; }
     internal ContactTable Contacts { get; }
     internal TriggerTable Triggers { get; }
@@ -46,6 +47,7 @@ public sealed partial class PhysicsSpace
         m_bodies.Remove(body);
         Crowd.Forget(body);
         Knots.Forget(body);
+        Bypasses.Forget(body);
         while (body.Carried.Length > 0)
             body.Carried[^1].Lift();
         m_changedBodies.Remove(body);

@@ -48,6 +48,7 @@ public sealed partial class PhysicsSpace
         foreach (RigidBody body in m_bodies)
             body.BeginStep(time, parts);
         Share(m_bodies.Count, m_rub, k_collidersToWakeThreads);
+        Bypasses.Step();
         Crowd.Step(time);
         if (!IsHeld)
             Knots.Step(time);

@@ -14,7 +14,8 @@ public sealed partial class PhysicsSpace : IDisposable
         Crowd = new Crowd(this);
         Knots = new Knots(this);
         Failed = new FailedThings(this);
-        Layers = new LayerTable(Knots, Failed);
+        Bypasses = new Bypasses(this);
+        Layers = new LayerTable(Knots, Bypasses, Failed);
         Contacts = new ContactTable(this);
         Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);

@@ -1,8 +1,8 @@
 namespace Platform.Rooms;
 
 /// <summary>
-/// Other players may call this method by its name. No other method can be reached from outside, and what nobody may take
-/// over listens to its owner and the master alone.
+/// Other players may call this method by its name. No other method can be reached from outside. What nobody may take over
+/// listens to its owner alone, and what is lasting to the master, too.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RemoteCallAttribute : Attribute

@@ -57,9 +57,14 @@ public sealed partial class RoomClient
         Run(component, method, arguments, sender);
     }
 
-    private bool MayCall(RoomView view, RemoteMethod method, Sender sender) =>
-        sender.PlayerNumber == Master?.Number
-        || (!method.IsOnlyForMaster && (view.AllowsTakeover || sender.PlayerNumber == view.Owner?.Number));
+    /// <summary>Of people, the master may change no more than anybody else: he could take their hands away.</summary>
+    private bool MayCall(RoomView view, RemoteMethod method, Sender sender)
+    {
+        bool isMaster = sender.PlayerNumber == Master?.Number;
+        return method.IsOnlyForMaster
+            ? isMaster
+            : view.AllowsTakeover || sender.PlayerNumber == view.Owner?.Number || (isMaster && (view.IsLasting || view.Owner is null));
+    }
 
     private static void Run(Component component, RemoteMethod method, object?[] arguments, Sender sender)
     {

@@ -138,10 +138,14 @@ public sealed class DataFolder : IDisposable
         }
         catch (IOException e) when (e.HResult is k_heldOnUnix or k_heldOnWindows)
         {
-            throw new DataFolderException($"Is Brelun XR open already? Another program uses the data folder {root}", e);
+            throw new DataFolderException($"Is Brelun XR open already? Another program uses the data folder {root}", e) { IsInUse = true };
         }
     }
 }
 
 /// <summary>The text is for the user.</summary>
-public sealed class DataFolderException(string text, Exception inner) : IOException(text, inner);
+public sealed class DataFolderException(string text, Exception inner) : IOException(text, inner)
+{
+    /// <summary>Another program holds the folder.</summary>
+    public bool IsInUse { get; init; }
+}

@@ -68,6 +68,8 @@ public sealed class Preferences
 
     private void Put<T>(string key, T value)
     {
+        if (m_values[key] is JsonValue present && present.TryGetValue(out T? same) && EqualityComparer<T>.Default.Equals(same, value))
+            return;
         m_values[key] = JsonValue.Create(value);
         (m_hasChanged, m_isStored) = (true, false);
     }

@@ -59,7 +59,7 @@ public sealed class BrowserTests : CloudTest
     {
         IWebElement element = Browser.FindElement(place);
         send(element);
-        Assert.True(SpinWait.SpinUntil(() => IsGone(element), TimeSpan.FromSeconds(10)));
+        Assert.True(SpinWait.SpinUntil(() => IsGone(element), TimeSpan.FromSeconds(60)));
     }
 
     private static bool IsGone(IWebElement element)

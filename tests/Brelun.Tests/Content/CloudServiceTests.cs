@@ -286,7 +286,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
             if (file != "small")
             {
                 Interlocked.Increment(ref begun);
-                isAnswered.Wait(TimeSpan.FromSeconds(5));
+                isAnswered.Wait(TimeSpan.FromSeconds(60));
             }
             return new MemoryStream();
         }

@@ -74,7 +74,7 @@ public sealed class ImportLinkTests : IDisposable
         await Send("verify", ("email", k_email), ("code", m_code));
 
         string page = await Send("add", ("link", link));
-        bool isTaken = Regex.IsMatch(page, $"<li><img src=\"/files/[0-9A-F]{{64}}\\.png\" alt=\"\" loading=lazy><span>{expected}</span>");
+        bool isTaken = Regex.IsMatch(page, $"<li><img [^>]* src=\"/files/[0-9A-F]{{64}}\\.png\" alt=\"\">\\s*<form[^>]*><span[^>]*>{expected}</span>");
         Assert.True(isTaken || Regex.IsMatch(page, $"role=alert>[^<]*{expected}"), page[page.IndexOf("<main>", StringComparison.Ordinal)..]);
         Assert.Equal(!isTaken, page.Contains($"value=\"{WebUtility.HtmlEncode(link)}\""));
     }

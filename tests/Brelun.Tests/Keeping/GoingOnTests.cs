@@ -22,10 +22,14 @@ public sealed class GoingOnTests : RoomTest
 
     private World Close(World world)
     {
-        DataFolder data = world.Data;
         In(world, () => KeptScenes.Instance.KeepForNextTime());
+        return StartAfterKill(world);
+    }
+
+    private World StartAfterKill(World world)
+    {
         Asleep.Add(world);
-        return Start(data: data);
+        return Start(data: world.Data);
     }
 
     /// <summary>The window can't rest before it does.</summary>
@@ -66,6 +70,19 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([2], ProbePlaces(next));
         // The other one has gone where it stays.
         Assert.Equal("layouts/A/01/01", Offer(next));
+    }
+
+    [Fact]
+    public void What_was_begun_a_moment_before_the_program_died_is_the_scene_to_go_on_with()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        In(a, StageOf(a).ClearStage);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(5);
+        a = StartAfterKill(a);
+        GoOn(a);
+        Assert.Equal([2], ProbePlaces(a));
     }
 
     [Fact]

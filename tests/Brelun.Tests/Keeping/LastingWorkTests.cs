@@ -64,7 +64,6 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.Empty(ProbePlaces(a));
     }
 
-    /// <summary>The others see what is drawn only when the editor closes.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -5,6 +5,8 @@ namespace Brelun.Tests.Physics;
 /// <summary>A cube of 10 cm with physics, as a catalogue item.</summary>
 internal static class Brick
 {
+    internal const float k_size = 0.1f;
+
     private const int k_itemId = 4712;
     private const int k_plainId = 4715;
 
@@ -29,5 +31,5 @@ internal static class Brick
     }
 
     [Template("Tests/Plain brick")]
-    private static void BuildPlain(BuildScope scope) => TestProps.BuildCube(scope, Layers.DynamicObj, 0.1f);
+    private static void BuildPlain(BuildScope scope) => TestProps.BuildCube(scope, Layers.DynamicObj, k_size);
 }

@@ -23,6 +23,8 @@ public sealed class FullTableTests : HandTest
             Quaternion.Identity, 0))),
         ("grown", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 1.8f))),
         ("shrunk", test => test.Hold(thing => thing.LocalScaleTo(thing.m_currentScale * 0.4f))),
+        ("grown little by little", test => test.ChangeInHand(thing => thing.LocalScaleTo(thing.m_currentScale * 1.01f))),
+        ("turned round in the hand", test => test.ChangeInHand(Turn)),
         ("turned", test => test.PutAt(test.m_thing.Transform.LocalPosition, Rotation.FromEuler(0, 90, 0) * test.m_thing.Transform.LocalRotation)),
         ("pasted onto another", test => test.PutAt(test.Neighbour.Transform.LocalPosition, test.Neighbour.Transform.LocalRotation)),
         ("grouped", test => test.Group()),
@@ -120,6 +122,48 @@ public sealed class FullTableTests : HandTest
                     faults.Add($"{deed}: {name} is awake");
         }
     }
+
+    /// <summary>As pictures and models. They are lent a body for as long as they are held.</summary>
+    [Fact]
+    public void What_has_no_physics_pushes_nobody_when_it_is_grown_or_turned_in_a_hand()
+    {
+        m_world = StartWithThings();
+        Drive(m_world, "clear");
+        In(m_world, Fill);
+        Run(k_timeToRest);
+        Interactible[] toys = Things;
+        m_thing = In(m_world, Brick.SpawnPlain).Get<Interactible>()!;
+        // Between four of them.
+        m_thing.Transform.Position = HomeRoom.TableTop + new Vector3(0, 0.06f, 0.175f);
+        m_thing.Transform.LocalScale = new Vector3(0.4f);
+        Run(2);
+        Vector3[] places = Array.ConvertAll(toys, toy => toy.Transform.Position);
+        In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
+        Action<Interactible>[] changes = [thing => thing.LocalScaleTo(thing.m_currentScale * 1.02f), Turn, thing => thing.LocalScaleTo(thing.m_currentScale / 1.02f)];
+        foreach (Action<Interactible> change in changes)
+            for (int i = 0; i < 72; i++)
+            {
+                In(m_world, () => change(m_thing));
+                Step();
+            }
+        Run(1);
+        In(m_world, () => m_thing.LocalInteractionEnd(BPNode.RightHand));
+        Run(1);
+        Assert.All(toys.Zip(places), pair => Assert.True(Vector3.Distance(pair.First.Transform.Position, pair.Second) < 0.005f,
+            $"{pair.First.SceneObject.Name} {pair.Second} {pair.First.Transform.Position}"));
+    }
+
+    private static void Turn(Interactible thing) => thing.LocalRotateTo(Rotation.FromEuler(0, 5, 0) * thing.Transform.LocalRotation);
+
+    /// <summary>A little in each frame.</summary>
+    private void ChangeInHand(Action<Interactible> change) => Hold(thing =>
+    {
+        for (int i = 0; i < 60; i++)
+        {
+            change(thing);
+            Step();
+        }
+    });
 
     private static Standing Describe(Interactible thing) =>
         new(thing.SceneObject.Name, thing.Transform.Position, thing.SceneObject.UnturnedColliderBounds()!.Value.Size.LargestComponent());

@@ -321,13 +321,37 @@ public class PhysicsComponentTests : RoomTest
         In(world, () => flying.SetVelocity_FixedUpdate(new Vector3(3, 0, 0)));
         In(world, () => flying.SetAngularVelocity_FixedUpdate(new Vector3(0, 1, 0)));
         In(world, resting.Sleep);
-        PhysicsComponent[] loaded =
-            [.. new[] { flying, resting }.Select(original => In(world, () => LoadCopy(original, new Vector3(9, 50, original == flying ? 0 : 9))))];
+        In(world, () =>
+        {
+            SceneObject shelf = world.CreateObject("shelf");
+            (shelf.Layer, shelf.Transform.Position) = (Layers.StaticObj, new Vector3(9, 49, 9));
+            shelf.Add<BoxCollider>(box => box.Size = new Vector3(1, 2 - Brick.k_size + 0.001f, 1));
+        });
+        PhysicsComponent Load(PhysicsComponent original, float z) => In(world, () => LoadCopy(original, new Vector3(9, 50, z)));
+        (PhysicsComponent flies, PhysicsComponent rests, PhysicsComponent hangs) = (Load(flying, 0), Load(resting, 9), Load(resting, 5));
         Run(0.1f);
-        Assert.Equal(3, loaded[0].GetVelocity().X, 0.1f);
-        Assert.Equal(1, loaded[0].GetAngularVelocity().Y, 0.1f);
-        Assert.True(loaded[1].IsSleeping());
-        Assert.Equal(50, loaded[1].GetPhysicsWorldPosition().Y, 0.01f);
+        Assert.Equal(3, flies.GetVelocity().X, 0.1f);
+        Assert.Equal(1, flies.GetAngularVelocity().Y, 0.1f);
+        Assert.True(rests.IsSleeping());
+        Assert.Equal(50, rests.GetPhysicsWorldPosition().Y, 0.01f);
+        Run(0.5f);
+        Assert.True(hangs.GetPhysicsWorldPosition().Y < 49, "What it lay on isn't there: it hangs in the air");
+    }
+
+    /// <summary>Put down in create mode, it stays in the air for a while, but not for ever because the scene was saved meanwhile.</summary>
+    [Fact]
+    public void What_is_kept_still_for_a_while_is_not_saved_as_resting()
+    {
+        World world = StartWithBricks();
+        PhysicsComponent kept = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        Run(0.2f);
+        In(world, () => kept.PerformTempSleepLocal(10));
+        Run(0.2f);
+        Assert.True(kept.IsSleeping());
+        // Beside something, on which it wouldn't stand.
+        PhysicsComponent loaded = In(world, () => LoadCopy(kept, kept.Transform.Position + new Vector3(0.9f * Brick.k_size, 0, 0)));
+        Run(1);
+        Assert.True(loaded.GetPhysicsWorldPosition().Y < 49);
     }
 
     /// <summary>Saved tables of all older versions, with what each must become.</summary>

@@ -79,6 +79,36 @@ public sealed class ToyRescueTests : RoomTest
             $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
     }
 
+    /// <summary>Whatever shook on it was put to sleep: awake again, it must not be taken for one that still does.</summary>
+    [Fact]
+    public void It_falls_whenever_what_it_shook_on_is_taken_away()
+    {
+        World world = Start();
+        const int framesApart = 2;
+        // Looks for what shakes come twice a second.
+        BoxCollider[] posts = [.. Enumerable.Range(0, 36 / framesApart).Select(i => In(world, () =>
+        {
+            SceneObject post = world.CreateObject("post");
+            (post.Layer, post.Transform.Position) = (Layers.StaticObj, new Vector3(i % 6 * 0.2f - 2, 0.5f, i / 6 * 0.2f - 1));
+            return post.Add<BoxCollider>(box => box.Size = new Vector3(0.15f, 0.02f, 0.15f));
+        }))];
+        RigidBody[] toys = [.. posts.Select(post => SpawnToy<RigidBody>(world, ToysItems.Horse, post.Transform.Position + Vector3.UnitY * 0.01f))];
+        for (int i = 0; i < 3 * 72; i++)
+        {
+            In(world, () => Array.ForEach(toys, toy => toy.WakeUp()));
+            Step();
+        }
+        Run(1);
+        Assert.All(toys, toy => Assert.True(toy.IsSleeping && toy.Position.Y > 0.5f));
+        foreach (BoxCollider post in posts)
+        {
+            In(world, post.SceneObject.Destroy);
+            Step(framesApart);
+        }
+        Run(1);
+        Assert.All(toys, toy => Assert.True(toy.Position.Y < 0.3f, $"{toy.Position}"));
+    }
+
     [Fact]
     public void In_a_group_it_stays_where_it_was_put_and_afterwards_it_drives()
     {

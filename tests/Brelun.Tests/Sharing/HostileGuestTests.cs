@@ -111,7 +111,7 @@ public sealed class HostileGuestTests : LongSessionTest
         Stage stage = GameManager.Instance.GetStage()!;
         NetworkObject[] things = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)];
         bool isMaster = NetManager.Instance.IsMasterClient;
-        switch (random.Next(25))
+        switch (random.Next(26))
         {
             case < 3 when isMaster:
                 Note(k_guest, "clears");
@@ -177,6 +177,13 @@ public sealed class HostileGuestTests : LongSessionTest
                 Note(k_guest, "holds a large figure before the eyes of others");
                 figure.Get<Interactible>()!.LocalScaleTo(10);
                 figure.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(GameCamera.Head.Position + Vector3.UnitZ / 2));
+                break;
+            case 25:
+                Note(k_guest, "hangs toys below something of his own, and all things where they are in other sizes");
+                int own = ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, -Vector3.UnitX, Quaternion.Identity, 0)?.Get<NetView>()?.ViewId ?? 0;
+                foreach (NetworkObject hung in stage.SceneObject.GetAllBelow<NetworkObject>())
+                    m_guestsNetwork.Call(world, hung.GetNetworkViewId(), "OnNewParent", hung.Get<InputSocket>() is null ? 0 : own,
+                        hung.Transform.LocalPosition, hung.Transform.LocalRotation, new Vector3(MathF.Pow(10, random.Next(-9, 9))));
                 break;
             case 24 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");

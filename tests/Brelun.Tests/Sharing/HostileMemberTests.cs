@@ -60,11 +60,14 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.True(m_evil.Room.IsMaster);
         foreach (Player player in m_a.FindAll<Player>())
             Call(netManager, "MasterSaysDestroy", player.GetNetworkViewId());
+        PlayerBodyPartModel hand = m_a.FindAll<PlayerBodyPartModel>().First(part => part.IsNetworkViewMine);
+        Call(hand.GetNetworkViewId(), "RPCPropChanged", hand.GetComponentId(), new PropertyTable { ["PBP_A"] = false, ["PBP_MPOFF"] = new Vector3(9) });
         Log.Expect("Component id 0 can't be attached to Stage");
         Vector3 place = StageOf(m_a).Transform.Position;
         Call(StageOf(m_a).GetNetworkViewId(), "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
         Run(0.5f);
         Assert.Equal(place, StageOf(m_a).Transform.Position);
+        Assert.All([m_a, m_b], world => Assert.NotEqual(new Vector3(9), SeenBy(world, hand)!.Get<PropertyClass>()!.GetProperties(hand)!["PBP_MPOFF"]));
         Assert.Equal(3, m_a.FindAll<Player>().Count);
         Assert.Equal(3, m_b.FindAll<Player>().Count);
     }
@@ -251,6 +254,21 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
     }
 
+    /// <summary>Those who come get all bytes from the master, who also has new ones for everybody.</summary>
+    [Fact]
+    public void Who_comes_and_goes_all_the_time_keeps_nothing_new_from_others()
+    {
+        for (int i = 0; i < 15; i++)
+        {
+            m_evil.Room.Leave();
+            m_evil.Room.Join(s_den.roomId);
+            Run(0.9f);
+            if (i == 2)
+                m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
+        }
+        Assert.Equal([1, 2, 3], (byte[]?)SeenBy(m_b, m_things[0])!.Values.GetValueOrDefault(Probe.Blob));
+    }
+
     [Fact]
     public void Whoever_makes_his_player_again_and_again_is_told_of_the_scene_once()
     {
@@ -390,9 +408,10 @@ public sealed class HostileMemberTests : VoxelTest
         Run(4);
         Vector3 start = horse.Transform.Position;
         m_a.Xr.Rig.Gamepad.LeftStick = Vector2.UnitY;
-        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId;
+        int number = m_evil.Room.LocalPlayer.Number, view = horse.Get<NetView>()!.ViewId, own = Spawn(m_evil).GetNetworkViewId();
         for (int i = 0; i < 10; i++)
         {
+            Call(view, "OnNewParent", own, Vector3.One, Quaternion.Identity, Vector3.One);
             Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(number));
             Call(view, "OnRemoteConnect", $"Player{number}");
             Call(view, "InteractionBegin", number, (int)BPNode.RightHand, false);
@@ -404,7 +423,66 @@ public sealed class HostileMemberTests : VoxelTest
         }
         Assert.InRange(Vector3.Distance(start, horse.Transform.Position), 0.2f, 3);
         Assert.Single(horse.SceneObject.GetAll<PhysicsComponent>());
+        Assert.All([m_a, m_b, StartOnline()], world => Assert.IsType<Stage>(world.Room.FindView(view)!.Get<NetworkObject>()!.GetParent()));
         Assert.True(In(m_b, () => m_b.Room.FindView(view)!.Get<InputSocket>()!.m_myBeacon!.IsLocked()));
+    }
+
+    [Fact]
+    public void Whoever_says_again_and_again_that_he_clears_and_removes_nothing_takes_no_toy_away()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Call(StageOf(m_a).GetNetworkViewId(), "OnClearStageRPC");
+        Run(0.5f);
+        Board(m_a, horse);
+        for (int i = 0; i < 5; i++)
+        {
+            Run(0.5f);
+            Assert.True(horse.IsConnected());
+            Call(StageOf(m_a).GetNetworkViewId(), "OnClearStageRPC");
+        }
+        ClearTable(m_b);
+        Run(1);
+        Assert.False(In(m_a, () => GameManager.Instance.m_localConnectedToy.IsHeld()));
+    }
+
+    [Theory]
+    [InlineData(1e-6f)]
+    [InlineData(1e5f)]
+    public void Whoever_hangs_a_thing_elsewhere_changes_nothing_of_its_size(float scale)
+    {
+        TextNetworkObject text = MakeTexts()[0];
+        foreach (int parent in new[] { 0, Spawn(m_evil).GetNetworkViewId(), 0 })
+        {
+            Call(text.GetNetworkViewId(), "OnNewParent", parent, Vector3.One, Quaternion.Identity, new Vector3(scale));
+            Run(0.5f);
+            TextNetworkObject[] seen = [text, SeenBy(m_b, text)!];
+            Assert.All(seen, text => Assert.Equal((1, 1), (text.Transform.WorldScale.X, text.Get<Interactible>()!.m_currentScale)));
+        }
+    }
+
+    /// <summary>Only the owner tells them by himself.</summary>
+    [Fact]
+    public void Who_comes_late_hears_from_others_what_an_owner_keeps_from_him()
+    {
+        TextNetworkObject[] texts = MakeTexts();
+        In(m_a, () => texts[0].Get<Interactible>()!.LocalScaleTo(3));
+        m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
+        Run(2);
+        // The bytes come from the master.
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        foreach (TextNetworkObject text in texts)
+            Send(new WireWriter().Begin(Message.Owner).Number(text.GetNetworkViewId()).Number(m_a.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
+        Run(0.5f);
+        Asleep.Add(m_evil);
+        World late = StartOnline();
+        long before = m_a.Room.Traffic.MessagesOut;
+        Run(30);
+        Assert.All(texts, text => Assert.Equal("I", SeenBy(late, text)!.GetText()));
+        Assert.Equal(3, SeenBy(late, texts[0])!.Get<Interactible>()!.m_currentScale);
+        Assert.Equal([1, 2, 3], (byte[]?)SeenBy(late, m_things[0])!.Values.GetValueOrDefault(Probe.Blob));
+        Assert.InRange(m_a.Room.Traffic.MessagesOut - before, 0, 10 * texts.Length);
     }
 
     [Fact]

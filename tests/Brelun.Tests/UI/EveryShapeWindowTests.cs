@@ -276,15 +276,16 @@ public sealed class EveryShapeWindowTests : RoomTest
         World world = Start(width, height);
         string file = Path.GetTempFileName();
         File.WriteAllBytes(file, In(world, () => ModelObjectTests.WriteBox(world).ToBytes()));
-        Drive(world, $"mouse 700 450\ndrop {file}\nwait 4");
+        Drive(world, $"drop {file} 700 450\nwait 4");
         File.Delete(file);
         In(world, () =>
         {
             BoxCollider model = world.Find<SketchfabNetworkObject>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
             Rect area = AreaOf(model);
-            Assert.True(area.SharedWith(WindowsInView.Picture) > 0.7f * area.Surface);
-            Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model).Concat(WindowsInView.FindBodies(world)).Select(AreaOf),
-                other => Assert.True(other.SharedWith(area) < 0.3f * MathF.Min(other.Surface, area.Surface), $"{other} and {area}"));
+            Assert.True(area.SharedWith(WindowsInView.Picture) - WindowsInView.FindBodies(world).Sum(window => area.SharedWith(AreaOf(window))) > 0.7f * area.Surface);
+            SceneObject own = world.Find<SketchfabNetworkObject>()!.SceneObject;
+            Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model), toy =>
+                Assert.True(SightLine.IsClear(world, GameUtils.EyePose.Position, toy.WorldBounds.Center, collider => collider.SceneObject.IsBelow(own))));
         });
     }
 

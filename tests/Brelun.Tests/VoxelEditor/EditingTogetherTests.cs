@@ -79,6 +79,28 @@ public sealed class EditingTogetherTests : EditorTest
         Assert.Equal(drawn, SetVoxels(seen).Count);
     }
 
+    [Fact]
+    public void What_somebody_draws_when_his_program_dies_stays_with_the_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a), seen = SeenBy(b, model)!;
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        // He draws on while the others get what he has drawn so far.
+        Relay.BulkDelay = 1;
+        Run(3.5f);
+        Draw(a, (20, 30), (30, 40));
+        List<VoxelPoint> drawn = SetVoxels(model);
+        Run(6);
+        Assert.Equal(drawn, SetVoxels(model));
+        Assert.Equal(drawn, SetVoxels(seen));
+        Assert.True(BeaconOf(seen).IsLocked());
+        In(a, () => a.Room.Disconnect());
+        Run(3);
+        Assert.Equal(drawn, SetVoxels(seen));
+        Assert.False(BeaconOf(seen).IsLocked());
+    }
+
     [Theory]
     [InlineData("Reconnect", true)]
     [InlineData("Reconnect", false)]

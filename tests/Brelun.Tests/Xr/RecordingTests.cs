@@ -43,6 +43,19 @@ public sealed class RecordingTests : RoomTest
     }
 
     [Fact]
+    public void Whoever_films_sees_it_whatever_is_open()
+    {
+        World world = StartWithRecorder();
+        In(world, () => TableScene.Build(StageOf(world)).Count());
+        Drive(world, "mouse 640 300\nwait 1");
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        foreach (string way in (ReadOnlySpan<string>)["wait 0.5", "mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1", "keyboard F\nkeyboard F1\nwait 0.5"])
+            Assert.Contains("Recording", Drive(world, way + "\ntexts"));
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Assert.DoesNotContain("Recording", Drive(world, "wait 0.5\ntexts"));
+    }
+
+    [Fact]
     public void A_film_that_can_t_go_on_ends_at_once_and_that_of_last_time_comes_into_the_album()
     {
         m_recorder = new TestRecorder { Unfinished = ["Old.mp4"] };

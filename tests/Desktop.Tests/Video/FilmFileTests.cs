@@ -20,9 +20,10 @@ public sealed class FilmFileTests : WorldTest
         using var speakers = new Speakers(mixer);
         World.CreateObject("Camera").Add<Camera>();
         using var recorder = new WindowRecorder(view, mixer);
-        recorder.Begin(path);
         var time = Stopwatch.StartNew();
-        while (time.Elapsed.TotalSeconds < 1)
+        recorder.Begin(path);
+        double begun = time.Elapsed.TotalSeconds;
+        while (time.Elapsed.TotalSeconds < begun + 1)
         {
             speakers.MixWhatIsDue();
             view.Draw(World);
@@ -31,8 +32,9 @@ public sealed class FilmFileTests : WorldTest
         }
         // A busy machine has neither drawn nor mixed since.
         Thread.Sleep(900);
+        double shortest = time.Elapsed.TotalSeconds - begun;
         recorder.End();
-        double seconds = time.Elapsed.TotalSeconds;
+        double longest = time.Elapsed.TotalSeconds;
         recorder.Finish(path);
         Assert.Equal([path], Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + "*"));
 
@@ -41,7 +43,7 @@ public sealed class FilmFileTests : WorldTest
         film.Open(path);
         Step(10);
         Assert.Equal((160, 90), (film.Width, film.Height));
-        Assert.InRange(film.Length, seconds - 0.1, seconds + 0.1);
+        Assert.InRange(film.Length, shortest - 0.1, longest + 0.1);
         File.Delete(path);
     }
 

@@ -21,6 +21,9 @@ internal sealed class LossyWire : IDisposable
     /// <summary>Share of the packets that get lost, 0 to 1.</summary>
     public double Loss { get; set; }
 
+    /// <summary>Until then, by the machine's clock in milliseconds, packets to the server wait, and then come all at once.</summary>
+    public long HeldUntil { get; set; }
+
     /// <summary>So many changed copies follow every packet to the server.</summary>
     public int Copies { get; set; }
 
@@ -46,6 +49,8 @@ internal sealed class LossyWire : IDisposable
             while (true)
             {
                 UdpReceiveResult packet = await m_front.ReceiveAsync().ConfigureAwait(false);
+                while (Environment.TickCount64 < HeldUntil)
+                    await Task.Delay(5).ConfigureAwait(false);
                 UdpClient back = BackOf(packet.RemoteEndPoint);
                 if (!IsLost())
                     await back.SendAsync(packet.Buffer, m_server).ConfigureAwait(false);

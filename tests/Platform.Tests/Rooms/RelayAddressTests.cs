@@ -40,12 +40,10 @@ public sealed class RelayAddressTests : RoomTest
         World world = AddPeer();
         world.Room.Network = new UdpNetwork();
         world.Room.Connect($"[::1]:{relay.Port}", "1");
-        for (int i = 0; i < 1000 && !world.Room.IsConnected; i++)
+        Until(() => world.Room.IsConnected, () =>
         {
             relay.Step();
             Thread.Sleep(2);
-            Step();
-        }
-        Assert.True(world.Room.IsConnected);
+        });
     }
 }

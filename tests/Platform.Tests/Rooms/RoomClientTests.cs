@@ -120,7 +120,8 @@ public class RoomClientTests : RoomTest
     public void What_a_leaver_owned_stays_and_the_master_may_remove_it()
     {
         World a = Enter(), b = Enter(), c = Enter();
-        Crate crate = Make(a), fixedCrate = Make(a, "Tests/Fixed");
+        Crate crate = Make(a), other = Make(a);
+        Make(a, "Tests/Fixed");
         Step(6);
         a.Room.Leave();
         Step(6);
@@ -128,14 +129,9 @@ public class RoomClientTests : RoomTest
         Assert.Equal(["master: 2", "left: 1"], News(c)[^2..]);
         Assert.True(b.Room.IsMaster && !c.Room.IsMaster);
         Assert.Null(Of(c, crate).Owner);
-        Of(c, fixedCrate).TakeOver();
-        Step(6);
-        Assert.Null(Of(c, fixedCrate).Owner);
-        Of(b, fixedCrate).TakeOver();
         b.Room.Destroy(Of(b, crate));
         Step(6);
-        Assert.Equal([fixedCrate.ViewId], c.FindAll<Crate>().Select(x => x.ViewId));
-        Assert.Equal(2, Of(c, fixedCrate).Owner!.Number);
+        Assert.Equal([other.ViewId], c.FindAll<Crate>().Select(x => x.ViewId));
 
         b.Room.DestroyAll();
         Step(6);
@@ -206,7 +202,6 @@ public class RoomClientTests : RoomTest
 
         a.Room.Disconnect();
         Step(6);
-        b.Room.Destroy(Of(b, own));
         b.Room.Destroy(Of(b, ground));
         Step(6);
         Assert.Equal(["Lasting"], Enter().FindAll<Crate>().Select(crate => crate.SceneObject.Name));

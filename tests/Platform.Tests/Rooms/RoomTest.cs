@@ -8,6 +8,9 @@ public abstract class RoomTest : WorldTest
 {
     private protected const string k_room = "Den";
 
+    /// <summary>Milliseconds, for what never comes. Others may keep the machine busy.</summary>
+    private const int k_patience = 60_000;
+
     protected MemoryRelay Relay { get; } = new();
 
     private protected World Enter(string room = k_room, string version = "1")
@@ -30,6 +33,19 @@ public abstract class RoomTest : WorldTest
         world.Room.Connect("relay", version);
         Step(2);
         return world;
+    }
+
+    /// <summary>Goes on until something holds that takes real time.</summary>
+    /// <param name="serve">Lets others do their part after each frame.</param>
+    private protected void Until(Func<bool> isSo, Action serve)
+    {
+        long end = Environment.TickCount64 + k_patience;
+        while (!isSo() && Environment.TickCount64 < end)
+        {
+            Step();
+            serve();
+        }
+        Assert.True(isSo());
     }
 
     private protected static List<string> News(World world) => world.Find<Listener>()!.News;

@@ -7,9 +7,6 @@ namespace Platform.Tests.Rooms;
 /// <summary>One story of several players, told over every kind of relay: all must end up seeing the same.</summary>
 public class SharedSceneTests : RoomTest
 {
-    /// <summary>Milliseconds, for what never comes.</summary>
-    private const int k_patience = 60_000;
-
     [Theory]
     [InlineData(false, 0)]
     [InlineData(false, 0.1)]
@@ -135,11 +132,15 @@ public class SharedSceneTests : RoomTest
         Until(relay, () => Of(b, crate).Heard.Contains("1:quiet again") && a.Room.Players.Count == 2);
     }
 
-    /// <summary>More of everything than the relay takes at once. States go on meanwhile.</summary>
+    /// <summary>
+    /// More of everything than the relay takes at once. States go on meanwhile. The line is held up, and then all that was on its way comes
+    /// together: some thousand of such short words, for which these limits leave room as the usual ones do.
+    /// </summary>
     [Fact]
     public void Who_has_much_to_say_waits_and_stays()
     {
-        var limits = new RelayLimits { MessagesPerSecond = 5000, MessagesAtOnce = 5000, BytesPerSecond = 2 << 20, BytesAtOnce = 2 << 20 };
+        const int words = 30_000, pictures = 40;
+        var limits = new RelayLimits { MessagesPerSecond = 20_000, MessagesAtOnce = 20_000, BytesPerSecond = 2 << 20, BytesAtOnce = 2 << 20 };
         using var relay = new RelayFixture(isReal: true, loss: 0, limits);
         World a = Join(relay), b = Join(relay);
         a.Room.Disconnect();
@@ -151,21 +152,22 @@ public class SharedSceneTests : RoomTest
         Until(relay, () => a.Room.IsInRoom);
         Crate crate = Make(a);
         Until(relay, () => b.Room.FindView(crate.ViewId) is not null);
-        for (int i = 0; i < 12_000; i++)
+        for (int i = 0; i < words; i++)
             crate.Call("Say", To.Others, i.ToString());
         for (int i = 0; i < 12; i++)
             a.Room.SetNickname($"{i}");
-        for (int i = 0; i < 40; i++)
+        for (int i = 0; i < pictures; i++)
             crate.Call("Store", To.Others, new byte[100_000]);
-        float x = 0;
+        float x = 1;
         bool hasMoved = false;
+        relay.Wire.HeldUntil = Environment.TickCount64 + 700;
         Until(relay, () =>
         {
-            crate.Transform.LocalPosition = new Vector3(x++, 0, 0);
-            hasMoved |= Of(b, crate).Transform.LocalPosition.X > 10 && Of(b, crate).Heard.Count < 12_000;
-            return Of(b, crate).Heard.Count == 12_040 && b.Room.Players[1].Nickname == "11";
+            crate.Transform.LocalPosition = new Vector3(++x, 0, 0);
+            hasMoved |= Of(b, crate).Transform.LocalPosition.X > 1 && Of(b, crate).Heard.Count < words;
+            return Of(b, crate).Heard.Count == words + pictures && b.Room.Players[^1].Nickname == "11";
         });
-        Assert.Equal(Enumerable.Range(0, 12_000).Select(i => $"3:{i}"), Of(b, crate).Heard.Where(word => word.StartsWith("3:")));
+        Assert.Equal(Enumerable.Range(0, words).Select(i => $"3:{i}"), Of(b, crate).Heard.Where(word => word.StartsWith("3:")));
         Assert.True(hasMoved);
     }
 
@@ -324,18 +326,6 @@ public class SharedSceneTests : RoomTest
 
     /// <summary>With no relay, or one that serves by itself.</summary>
     private void Until(Func<bool> isSo) => Until(isSo, () => Thread.Sleep(2));
-
-    private void Until(Func<bool> isSo, Action serve)
-    {
-        // Others may keep the machine busy.
-        long end = Environment.TickCount64 + k_patience;
-        while (!isSo() && Environment.TickCount64 < end)
-        {
-            Step();
-            serve();
-        }
-        Assert.True(isSo());
-    }
 
     private void Advance(RelayFixture relay)
     {

@@ -23,6 +23,26 @@ public sealed class PreferencesTests : WorldTest
     }
 
     [Fact]
+    public void What_is_set_to_the_same_again_is_not_written()
+    {
+        var files = new MemoryFiles();
+        World world = AddWorld(new WorldOptions { Data = new DataFolder("/data", files) });
+        Set(7);
+        files.DeleteFile("/data/system/preferences.json");
+        Set(7);
+        Assert.False(files.FileExists("/data/system/preferences.json"));
+        Set(8);
+        Assert.True(files.FileExists("/data/system/preferences.json"));
+
+        void Set(int number)
+        {
+            world.Data.Preferences.Set("number", number);
+            world.Data.Preferences.Set("text", "eins");
+            Step();
+        }
+    }
+
+    [Fact]
     public void What_a_full_disk_refused_is_stored_at_the_end()
     {
         var files = new MemoryFiles();

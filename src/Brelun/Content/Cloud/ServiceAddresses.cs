@@ -4,7 +4,7 @@ namespace Brelun.Content.Cloud;
 
 /// <summary>
 /// Where the services are, and the keys that public ones want: "system/services.json". A host is written with its scheme
-/// and, where needed, a path. Those that begin with "/" are the built-in ones.
+/// and, where needed, a path. Those that begin with "/" are the built-in ones, which take any key: the first ones here are no secret.
 /// </summary>
 public sealed record ServiceAddresses
 {
@@ -30,7 +30,7 @@ public sealed record ServiceAddresses
     /// <summary>Pages with one picture each.</summary>
     public string PicturePages { get; init; } = "/pictures";
 
-    /// <summary>What stands before a page's name in the address of its picture.</summary>
+    /// <summary>Address of a picture, but for the name of its page at the end.</summary>
     public string PictureFiles { get; init; } = "/pictures/files/";
 
     public string VideoData { get; init; } = "/videos";

@@ -99,7 +99,7 @@ internal static class DroppedModels
             point = below;
         else if (normal.Y < k_flat)
             point = FindGround(world, point + normal * half, half);
-        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
+        Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 };
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
             GameUtils.WorldToStagePoint(point + Vector3.UnitY * k_aboveGround), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
         if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
@@ -109,7 +109,7 @@ internal static class DroppedModels
         model.LocalPlayAnimation(true);
         model.FirstShown = size =>
         {
-            PlaceInSight.Seek(model, size);
+            PlaceInSight.Seek(model, size, point);
             Remember(uid, title);
         };
     }

@@ -96,11 +96,5 @@ public static partial class GameUtils
     }
 
     /// <param name="extraPadding">Widens the picture on every side by this part of it.</param>
-    public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding)
-    {
-        Vector3 seen = camera.ToViewport(worldPosition);
-        return seen.Z > 0 && IsInside(seen.X) && IsInside(seen.Y);
-
-        bool IsInside(float x) => x > -extraPadding && x < 1 + extraPadding;
-    }
+    public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding) => camera.HasInPicture(worldPosition, -extraPadding);
 }

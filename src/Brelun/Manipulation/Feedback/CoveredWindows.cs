@@ -37,7 +37,7 @@ internal sealed class CoveredWindows : Component
 
     private bool IsCovered(SceneObject window)
     {
-        if (!window.IsActiveInHierarchy || FindGround(window) is not { } ground)
+        if (UIWindowBody.GroundOf(window) is not { } ground)
             return false;
         Vector3 eye = GameCamera.main.Transform.Position, corner = ground.Size * k_toCorner;
         int covered = 0;
@@ -49,15 +49,6 @@ internal sealed class CoveredWindows : Component
                 covered++;
         }
         return covered >= k_many;
-    }
-
-    /// <summary>The body of a window, which lies right below it: menus have thousands of parts.</summary>
-    private static BoxCollider? FindGround(SceneObject window)
-    {
-        for (int i = 0; i < window.Children.Count; i++)
-            if (window.Children[i].Layer == Layers.UI_BACKGROUND && window.Children[i].Get<BoxCollider>() is { } ground)
-                return ground;
-        return null;
     }
 
     private bool IsMet(Vector3 from, Vector3 to) =>

@@ -3,7 +3,7 @@ using Brelun.Physics;
 namespace Brelun.Manipulation;
 
 /// <summary>How an object comes into the hand of a player, and out of it again.</summary>
-public partial class Interactible
+public partial class Interactible : I_Keeper
 {
     private TempRigidbody? m_tempRigidbody;
 
@@ -22,7 +22,7 @@ public partial class Interactible
     internal bool IsInHand => m_holderId != 0;
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
-    internal bool IsKeptFrom(int player) =>
+    public bool IsKeptFrom(int player) =>
         (m_holderId != player && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
 
     internal bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();

@@ -137,7 +137,7 @@ public partial class Interactible : I_DataStreamComponent
     {
         if (!m_networkView.IsAlive())
             return;
-        if (m_networkView.IsMasterOfView())
+        if (m_networkView.Tells(newPlayer))
         {
             if (!MovesFreely)
                 FinishMotion();

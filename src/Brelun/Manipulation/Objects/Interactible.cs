@@ -17,7 +17,9 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     private NetView? m_networkView;
     private bool m_ownsSlot;
     private float m_scaleToSetOnStart = 1;
-    private bool m_remoteSyncValuesRCV;
+
+    /// <summary>Somebody has told where it is, how large, and whether it is pinned.</summary>
+    internal bool m_remoteSyncValuesRCV { get; private set; }
 
     public Beacon? m_myBeacon;
 

@@ -56,9 +56,11 @@ public sealed partial class OptionsMenuGenerator
 
     private void AddRingButton(MenuPage child, ButtonLayerLayout place, OptionsMenuPage page, WindowTheme theme, float scale)
     {
+        // What fills a whole ring shows at its top.
+        float turn = place.totalButtonsThisLayer == 1 ? 90 : 0;
         UIButton3D button = child.button = BuildButtonFromData(
             child.buttonPrefab ??= m_buttonPrefab, child.title, child.iconPrefab, place.buttonIdx, place.totalButtonsThisLayer, page.SceneObject, theme,
-            place.innerRadius * scale, place.outerRadius * scale, UiStyle.k_ringThickness, 0, child.metadata1, child.metadata2, child.metadata3);
+            place.innerRadius * scale, place.outerRadius * scale, UiStyle.k_ringThickness, turn, child.metadata1, child.metadata2, child.metadata3);
         page.AddUIElement(button);
         I_UIWindow window = page.GetParentWindow()!;
         if (child.childPages.Count > 0)

@@ -10,8 +10,14 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
 
     [Authored] public SceneObject m_cardContainer = null!;
 
+    /// <summary>How much a large card grows.</summary>
+    private const float k_largeGrowth = 1.04f;
+
     private UIGridDisplay? m_myGrid;
     private bool m_didSetButtonText;
+
+    /// <summary>Its size while nobody points at it, and under a pointer.</summary>
+    private float m_size = 1, m_grownSize = Ui.k_cardGrowth;
 
     public BrelunImport? Import { get; protected set; }
 
@@ -21,7 +27,14 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
         Get<OptionsLender>()?.Withdraw();
     }
 
-    public virtual void SetGridToCallback(UIGridDisplay? grid) => m_myGrid = grid;
+    public virtual void SetGridToCallback(UIGridDisplay? grid)
+    {
+        m_myGrid = grid;
+        m_size = grid?.CardSize ?? 1;
+        m_grownSize = MathF.Max(Ui.k_cardGrowth, m_size * k_largeGrowth);
+        m_highlightOffset = Ui.OffsetOfName(m_grownSize);
+        SetSize(m_size, Vector3.Zero);
+    }
 
     /// <summary>Whether its picture may still come.</summary>
     public virtual bool IsLoading() => false;
@@ -44,14 +57,14 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
             m_didSetButtonText = true;
             SetButtonText(import.title.AsLetters());
         }
-        SetSize(Ui.k_cardGrowth, s_before);
+        SetSize(m_grownSize, s_before);
     }
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
         bool isPulled = m_myModel!.GetClickedState();
         base.OnPointerExit(eventData);
-        SetSize(1, Vector3.Zero);
+        SetSize(m_size, Vector3.Zero);
         // The window beside says from where it can be pulled.
         if (isPulled)
             m_myGrid.OrNull()?.OnItemPressed(this);

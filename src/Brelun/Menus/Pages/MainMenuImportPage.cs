@@ -8,9 +8,15 @@ public sealed class MainMenuImportPage
 {
     private const float k_secondsBetweenFetches = 5, k_emptyHeight = 0.084f;
 
+    /// <summary>So many are one row of large cards. Below it there is room.</summary>
+    private const int k_oneRow = 3;
+
+    private const float k_besideOneRow = 0.09f;
+
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public UIMessage m_statusText = null!;
     [Authored] public UIGridDisplay m_gridDisplay = null!;
+    [Authored] public SceneObject m_more = null!;
     [Authored] public UIRightEnd m_titleLine = null!;
     [Authored] public UIButton3D m_nextButton = null!, m_prevButton = null!, m_refreshButton = null!;
 
@@ -41,6 +47,11 @@ public sealed class MainMenuImportPage
                 foreach (string kind in (string[])[Icons.Jpg, Icons.Cube, Icons.Play])
                     ui.EmptyCase(k_emptyHeight, kind);
             }));
+            page.m_more = ui.Group("More", () =>
+            {
+                ui.Gap(k_besideOneRow);
+                ui.PurposeButton("Add more", "Pictures, 3D models and links, in your browser", Icons.Web, page.OnWebSitePressed);
+            });
         });
     }
 
@@ -175,6 +186,7 @@ public sealed class MainMenuImportPage
     {
         m_statusText.Hide();
         m_gridDisplay.ClearCurrentItems();
+        m_more.SetActive(false);
         m_totalPages = 0;
         ShowPageButtons();
     }
@@ -211,6 +223,7 @@ public sealed class MainMenuImportPage
             cards.Add(card);
         }
         m_gridDisplay.SetGridItems(cards);
+        m_more.SetActive(cards.Count <= k_oneRow);
         m_statusText.Hide();
         ShowPageButtons();
     }

@@ -164,7 +164,7 @@ public sealed partial class PhysicsComponent
         }
         m_pendingFixedUpdateOps.Operate();
         if (m_stepsToSleep > 0 && --m_stepsToSleep == 0)
-            Sleep();
+            SleepAsSaved();
         bool isCopy = m_myNetview.OrNull() is { IsMine: false };
         if (isCopy)
             m_copiedMotion.Step();

@@ -77,7 +77,8 @@ public sealed partial class PhysicsComponent
 
     void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
     {
-        persistence.SaveData(k_sleepingKey, IsSleeping() ? 1 : 0);
+        // What is only kept still for a while would hang in the air for ever.
+        persistence.SaveData(k_sleepingKey, IsSleeping() && !m_tempSleeping ? 1 : 0);
         persistence.SaveData(k_velocityKey, GameUtils.WorldToStageDirection(GetVelocity()));
         persistence.SaveData(k_angularVelocityKey, GameUtils.WorldToStageDirection(GetAngularVelocity()));
     }
@@ -106,6 +107,15 @@ public sealed partial class PhysicsComponent
         }
         m_pendingFixedUpdateOps.ApplyVelocity(GameUtils.StageToWorldDirection(state.m_localVelocity));
         m_pendingFixedUpdateOps.ApplyAngularVelocity(GameUtils.StageToWorldDirection(state.m_localAngularVelocity));
+    }
+
+    /// <summary>What slept in the air was carried by something that isn't there any more.</summary>
+    private void SleepAsSaved()
+    {
+        if (GetRigidBody().TouchesAnything)
+            Sleep();
+        else
+            WakeUp();
     }
 
     /// <summary>Motion from a saved scene, until the object is complete.</summary>

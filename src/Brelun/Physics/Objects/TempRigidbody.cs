@@ -28,7 +28,8 @@ public sealed class TempRigidbody : Component
             return;
         }
         m_tempRigidbody = SceneObject.Add<RigidBody>(body =>
-            (body.IsKinematic, body.UsesGravity, body.IsInterpolated, body.CollisionQuality) = (true, false, true, CollisionQuality.ContinuousSpeculative));
+            (body.IsKinematic, body.IsInHand, body.UsesGravity, body.IsInterpolated, body.CollisionQuality) =
+            (true, true, false, true, CollisionQuality.ContinuousSpeculative));
         m_pendingFixedUpdateOps = new PendingRigidbodyFixedUpdateOps(m_tempRigidbody);
     }
 

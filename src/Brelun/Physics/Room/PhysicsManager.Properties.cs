@@ -2,6 +2,9 @@ namespace Brelun.Physics;
 
 public sealed partial class PhysicsManager
 {
+    /// <summary>Far more than anybody chooses. What is much heavier goes through the table, and all toys are gone.</summary>
+    private const float k_mostGravity = 20;
+
     private const string k_bounceThresholdKey = "BT";
     private const string k_timeStepKey = "TS";
     private const string k_contactOffsetKey = "CO";
@@ -30,9 +33,9 @@ public sealed partial class PhysicsManager
         m_contactOffset = m_shared.Add(k_contactOffsetKey, 0.001f, ApplySettings, allows: metres => metres > 0);
         m_solverIterations = m_shared.Add("SI", 6, ApplySettings, allows: rounds => rounds > 0);
         m_velocityIterations = m_shared.Add("VI", 4, ApplySettings, allows: rounds => rounds > 0);
-        m_gravityDirection = m_shared.Add("GD", -Vector3.UnitY, ApplySettings);
-        m_gravityIntensity = m_shared.Add("GI", 1f, ApplySettings);
-        m_fullGravityMagnitude = m_shared.Add("FGM", 9.8f, ApplySettings);
+        m_gravityDirection = m_shared.Add("GD", -Vector3.UnitY, ApplySettings, allows: direction => direction.Length() < 2);
+        m_gravityIntensity = m_shared.Add("GI", 1f, ApplySettings, allows: times => MathF.Abs(times) <= k_mostGravity);
+        m_fullGravityMagnitude = m_shared.Add("FGM", 9.8f, ApplySettings, allows: metres => MathF.Abs(metres) <= k_mostGravity);
     }
 
     // These take effect with the end of the frame, on every peer.

@@ -45,7 +45,10 @@ internal sealed class ToyRescue : Component
         After(k_time, Look);
         RigidBody body = m_physics.GetRigidBody();
         if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || m_physics.IsPartOfGroup || !m_view.IsMine)
+        {
+            m_timesThere = 0;
             return;
+        }
         bool isMovedByNobody = !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true;
         m_isFree = !IsStuck(isMovedByNobody);
         if (m_isFree && isMovedByNobody && ShakesInPlace(body))
@@ -64,7 +67,11 @@ internal sealed class ToyRescue : Component
         bool isThere = Vector3.Distance(now.Position, m_before.Position) < k_samePlace
             && MathF.Abs(Quaternion.Dot(now.Rotation, m_before.Rotation)) > MathF.Cos(k_sameTurn);
         (m_before, m_timesThere) = (now, isThere ? m_timesThere + 1 : 0);
-        return m_timesThere >= k_patience;
+        if (m_timesThere < k_patience)
+            return false;
+        // What it leans on may go before the next look: then it must fall.
+        m_timesThere = 0;
+        return true;
     }
 
     /// <param name="isMovedByNobody">And yet it moves: held between two pieces of the room, it shakes.</param>

@@ -44,6 +44,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         }
         if (player == 0)
             m_lastHelp = World.Clock.Time;
+        m_lastBytes = World.Clock.Time + UploadTime(value);
         m_origins[blobId] = (player, World.Clock.Time);
         m_blobIdToValueMap[blobId] = value;
         HandOnTo(blobId, value);
@@ -57,6 +58,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             return;
         m_nextCheck = now + (m_unwanted.Count > 0 ? k_timeForUnwanted : k_timeForUnused);
         ForgetUnused(now);
+        AskForMissing(now);
     }
 
     private void ForgetUnused(double now)

@@ -14,7 +14,12 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     /// <summary>Seconds after which bytes that have come are handed over, which happens a frame later.</summary>
     private const float k_timeToTake = 0.2f;
 
+    /// <summary>Seconds without bytes, beside those that the last ones took, after which a newcomer asks for what is missing.</summary>
+    private const double k_longestPause = 20;
+
     private readonly List<Arrival> m_arrivals = [];
+    private double m_lastBytes;
+    private bool m_hasAsked;
 
     /// <param name="Helper">Number of the player who sends the newcomer everything.</param>
     private readonly record struct Arrival(Player Player, int Helper, double Time);
@@ -74,11 +79,32 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         }
     }
 
+    /// <summary>Asks who has been here longest, if the master keeps bytes to himself.</summary>
+    private void AskForMissing(double now)
+    {
+        if (m_hasAsked || now < m_lastBytes + k_longestPause || !World.Room.IsInRoom || Eldest.IsLocal || Eldest == World.Room.Master
+            || m_pendingPullCallbacks.Keys.All(m_blobIdToValueMap.ContainsKey))
+            return;
+        m_hasAsked = true;
+        m_networkView!.Call(nameof(RPCBytesMissing), Eldest);
+    }
+
+    /// <summary>Called by a newcomer to whom nothing comes. Each is helped once.</summary>
+    [RemoteCall]
+    private void RPCBytesMissing(Sender sender)
+    {
+        int own = World.Room.LocalPlayer.Number;
+        int i = m_arrivals.FindIndex(arrival => arrival.Player.IsAlive() && arrival.Player.GetID() == sender.PlayerNumber && arrival.Helper != own);
+        if (i < 0 || !Eldest.IsLocal)
+            return;
+        m_arrivals[i] = m_arrivals[i] with { Helper = own, Time = World.Clock.Time };
+        SendAllTo(m_arrivals[i].Player);
+    }
+
     private void SendAllTo(Player newcomer)
     {
         foreach ((long blobId, byte[] value) in m_blobIdToValueMap)
-            m_pendingPushes.Enqueue(new PendingPush(blobId, value, newcomer));
-        m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
+            m_pushesForNewcomers.Enqueue(new PendingPush(blobId, value, newcomer, World.Clock.Time + k_waitForNewcomer));
     }
 
     /// <summary>Sends new bytes to newcomers, too: the relay may have passed them on before these came in.</summary>
@@ -86,6 +112,6 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     {
         foreach (Arrival arrival in m_arrivals)
             if (arrival.Helper == World.Room.LocalPlayer.Number && World.Clock.Time < arrival.Time + k_longestWay)
-                m_pendingPushes.Enqueue(new PendingPush(blobId, value, arrival.Player));
+                m_pushesForNewcomers.Enqueue(new PendingPush(blobId, value, arrival.Player));
     }
 }

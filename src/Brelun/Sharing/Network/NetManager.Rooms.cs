@@ -25,7 +25,7 @@ public sealed partial class NetManager
 
     public enum NET_MANAGER_STATE { NONE, DISCONNECTED, IN_ROOM, TRANSITION_OFFLINE, TRANSITION_ONLINE }
 
-    /// <summary>Whose the scene is that a room change ends here. In a room that goes on without this player it lives on.</summary>
+    /// <summary>Whose scene one leaves by changing rooms: one's own, at home or in an online room, or that of others who stay there.</summary>
     public enum SCENE_OF { OFFLINE_ROOM, ONLINE_ROOM, OTHERS }
 
     public NET_MANAGER_STATE State { get; private set; }

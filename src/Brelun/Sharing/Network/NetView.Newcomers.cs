@@ -17,6 +17,19 @@ public sealed partial class NetView
     private readonly Dictionary<Player, (double Until, double End)> m_newcomers = [];
     private readonly HashSet<Action<Player>> m_toRepeat = [];
 
+    private Player? m_asker;
+
+    /// <summary>Whether this peer is the one to tell a newcomer how the thing stands.</summary>
+    internal bool Tells(Player newcomer) => newcomer == m_asker || IsMasterOfView();
+
+    /// <summary>Tells a newcomer everything of the thing, whoever owns it.</summary>
+    internal void TellAllTo(Player newcomer)
+    {
+        m_asker = newcomer;
+        SceneObject.Notify("OnRemotePlayerSpawned", newcomer);
+        m_asker = null;
+    }
+
     public void RPC_Player(string methodName, Player targetPlayer, params object?[] parameters)
     {
         if (targetPlayer.GetRPCPlayer() is not { } player)

@@ -11,7 +11,12 @@ public partial class NetworkObject
     private int? m_agreedParent;
 
     /// <summary>Where others have put it, until it hangs there.</summary>
-    private (Vector3 Position, Quaternion Rotation, Vector3 Scale)? m_placeToTake;
+    private (Vector3 Position, Quaternion Rotation)? m_placeToTake;
+
+    /// <summary>Seconds after which whoever has it in hand tells where it hangs, if others want it elsewhere.</summary>
+    private const float k_timeToKeepParent = 0.5f;
+
+    private bool m_isKeepingParent;
 
     /// <summary>
     /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
@@ -47,19 +52,25 @@ public partial class NetworkObject
             AnnounceParent(parent, newcomer);
     }
 
+    /// <param name="localScale">Not taken: how large a thing is tells its interactible, which has limits.</param>
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (IsPartOfPerson && !IsFromOwner(sender))
+        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
+        if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true)
+        {
+            KeepParent();
+            return;
+        }
         m_agreedParent = parentViewId;
         m_hasBroadcastedNewParent = true;
         OpenCircle();
         List<NetworkObject> moving = World.Service<Moving>().Things;
         if (isNews)
         {
-            m_placeToTake = (localPosition, localRotation, localScale);
+            m_placeToTake = (localPosition, localRotation);
             moving.Add(this);
         }
         moving.RemoveAll(thing => !thing.IsAlive());
@@ -82,7 +93,7 @@ public partial class NetworkObject
         NetworkObject? link = FindAgreed(m_agreedParent);
         for (int depth = 0; depth <= k_maxDepth && link is not null; depth++)
         {
-            NetworkObject? above = FindAgreed(link.m_agreedParent ?? link.m_networkView.OrNull()?.GetSpawnData()?.parentViewId);
+            NetworkObject? above = link.AgreedParent;
             if (above != this)
             {
                 link = above;
@@ -101,22 +112,48 @@ public partial class NetworkObject
         internal readonly List<NetworkObject> Things = [];
     }
 
+    /// <summary>Null for the stage, too.</summary>
+    private NetworkObject? AgreedParent => FindAgreed(m_agreedParent ?? m_networkView.OrNull()?.GetSpawnData()?.parentViewId);
+
     private static NetworkObject? FindAgreed(int? viewId) => NetManager.Instance.FindNetviewById(viewId ?? 0)?.Get<NetworkObject>();
 
     /// <summary>Hangs it where all have agreed, unless an own change that is still on its way stands against that.</summary>
     private bool TakesPlace()
     {
-        if (m_placeToTake is not var (position, rotation, scale) || m_parentOrder.HasSent)
+        if (m_placeToTake is not var (position, rotation) || m_parentOrder.HasSent)
             return false;
-        NetworkObject? parent = FindAgreed(m_agreedParent) ?? GameManager.Instance.m_stage;
+        NetworkObject? parent = AgreedParent ?? GameManager.Instance.m_stage;
         if (parent.OrNull()?.FindLinkTo(this) is not null)
             return false;
         m_placeToTake = null;
         if (parent == m_myParent)
-            Place(position, rotation, scale);
+            Place(position, rotation, Vector3.Zero);
         else
-            Follow(parent, position, rotation, scale);
+            Follow(parent, position, rotation);
         return true;
+    }
+
+    /// <summary>
+    /// Leaves it where it hung when somebody took or boarded it. All refuse alike what came later, and whoever has it says so for those
+    /// who didn't know yet.
+    /// </summary>
+    private void KeepParent()
+    {
+        NetworkObject? parent = AgreedParent ?? GameManager.Instance.m_stage;
+        if (parent != m_myParent && !m_parentOrder.HasSent && m_placeToTake is null)
+            FollowTo(parent);
+        m_hasBroadcastedNewParent = true;
+        if (m_isKeepingParent || !IsNetworkViewMine)
+            return;
+        m_isKeepingParent = true;
+        After(k_timeToKeepParent, TellKeptParent);
+    }
+
+    private void TellKeptParent()
+    {
+        m_isKeepingParent = false;
+        if (m_myParent.OrNull() is { } parent)
+            AnnounceParent(parent, newcomer: null);
     }
 
     /// <summary>Goes to the stage if its parent was removed. What hangs below something that stays, stays with it.</summary>
@@ -126,14 +163,20 @@ public partial class NetworkObject
             FollowToStage();
     }
 
-    private void FollowToStage() =>
-        Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(Transform.Position), GameUtils.WorldToStageRotation(Transform.Rotation), Vector3.Zero);
+    private void FollowToStage() => FollowTo(GameManager.Instance.m_stage);
+
+    /// <summary>Hangs it there. It stays where it is in the room.</summary>
+    private void FollowTo(NetworkObject? parent)
+    {
+        if (parent.OrNull()?.Transform is { } place)
+            Follow(parent, place.ToLocalPoint(Transform.Position), place.Rotation.Inverse() * Transform.Rotation);
+    }
 
     /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
-    private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation)
     {
         m_isFollowingOthers = true;
-        parent.OrNull()?.AdoptChild(this, localPosition, localRotation, localScale);
+        parent.OrNull()?.AdoptChild(this, localPosition, localRotation, Vector3.Zero);
         m_isFollowingOthers = false;
     }
 }

@@ -141,7 +141,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (!view.IsMasterOfView())
+        if (!view.Tells(newPlayer))
             return;
         TellParent(newPlayer);
         if (m_currentAttachments.Length > 0)

@@ -23,6 +23,9 @@ public sealed partial class PropertyClass : Component
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
     public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
 
+    /// <summary>Nobody has told yet what some component holds.</summary>
+    internal bool IsUnknown => m_components.Exists(static component => !component.IsInitialized);
+
     /// <summary>Bytes made here haven't reached the others.</summary>
     internal bool IsStillSending => m_components.Exists(component => component.IsUploading);
 
@@ -180,7 +183,7 @@ public sealed partial class PropertyClass : Component
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (!m_networkView!.IsMasterOfView())
+        if (!m_networkView!.Tells(newPlayer))
             return;
         foreach (PropertyClassComponent component in m_components)
             Tell(newPlayer, component.Id, component.ForNewcomer());

@@ -3,7 +3,7 @@ namespace Brelun.Sharing;
 /// <summary>Shadows are finest where the user is busy: on the table, or around the toy that they drive elsewhere.</summary>
 public sealed class FineShadows : Component
 {
-    /// <summary>The way from the middle of the table towards the sun: so the ground below it is covered, too.</summary>
+    /// <summary>Metres from the middle of the table to that of its fine shadows: towards the sun, so that what the table itself darkens lies in them.</summary>
     private static readonly Vector3 s_towardsSun = new(-0.43f, 0, -0.24f);
 
     /// <summary>Metres that a toy may go before all shadows around it are drawn anew.</summary>

@@ -22,6 +22,9 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private bool m_isReading;
 
+    /// <summary>What stood when somebody last said that he clears the scene.</summary>
+    private NetworkObject[] m_saidToGo = [];
+
     /// <summary>A scene is being loaded, from the request until everything saved stands.</summary>
     public bool IsLoading => m_isReading || m_isLoading;
 
@@ -60,10 +63,21 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             m_isLoading = false;
         }
         ForgetWork();
+        if (IsSaidAgain() && sender.PlayerNumber != World.Room.LocalPlayer.Number)
+            return;
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else
             Log.Warning("The scene is cleared before the player of this newcomer is there");
+    }
+
+    /// <summary>Whether most of what was to go still stands. Who says it again and again would take toys and editors away from everybody.</summary>
+    private bool IsSaidAgain()
+    {
+        if (m_saidToGo.Length > 0 && m_saidToGo.Count(thing => thing.IsAlive()) * 2 > m_saidToGo.Length)
+            return true;
+        m_saidToGo = [.. GetChildren().Where(thing => !thing.IsPartOfPerson)];
+        return false;
     }
 
     /// <summary>Loads a saved scene. The present one stays until the file was read and found sound.</summary>

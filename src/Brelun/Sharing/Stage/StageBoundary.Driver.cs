@@ -1,6 +1,6 @@
 namespace Brelun.Sharing;
 
-/// <summary>Who drives on although lines show the wall, and is held, reads why. Airplanes turn by themselves.</summary>
+/// <summary>Who drives on although flags show the wall, and is held, reads why. Airplanes turn by themselves.</summary>
 public sealed partial class StageBoundary
 {
     /// <summary>Metres from the toy's middle to a wall at which the toy is held, and at which it is free again. Between them nothing changes.</summary>

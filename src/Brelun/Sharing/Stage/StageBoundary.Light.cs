@@ -2,7 +2,7 @@ namespace Brelun.Sharing;
 
 public sealed partial class StageBoundary
 {
-    /// <summary>Metres from a wall at which lines begin to show there.</summary>
+    /// <summary>Metres from a wall at which flags begin to show there.</summary>
     private const float k_reachOfThings = 0.5f;
 
     private const int k_mostPlaces = 8;

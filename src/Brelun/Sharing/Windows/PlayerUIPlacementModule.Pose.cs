@@ -60,7 +60,7 @@ public sealed partial class PlayerUIPlacementModule
             window.Position = IdealPosition(window);
             m_isComingBack = false;
         }
-        else if (m_keepInView && (m_isComingBack || !IsInView(window)))
+        else if (m_keepInView && (m_isComingBack || !GameCamera.main.HasInPicture(window.Position)))
         {
             Vector3 place = IdealPosition(window);
             window.Position = window.Position.LerpTo(place, part);
@@ -76,9 +76,6 @@ public sealed partial class PlayerUIPlacementModule
         Vector3 place = assistant.GetIdealUIPosition();
         return m_fixedUIRotation ? WindowsInView.KeepWhole(UIWindowBody.RoomOf(window.SceneObject), new Pose(place, assistant.GetUIRotation())) : place;
     }
-
-    private static bool IsInView(Transform window) =>
-        GameCamera.main.ToViewport(window.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 
     private void TurnToPlayer(Transform window, bool immediately, float part)
     {

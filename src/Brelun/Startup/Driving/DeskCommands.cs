@@ -70,6 +70,15 @@ internal static class DeskCommands
         yield return 0;
     }
 
+    /// <summary>Drops a file onto a place in the picture, by default its middle.</summary>
+    [DriverCommand("drop", "FILE [X Y | TARGET]")]
+    private static IEnumerable<float> Drop(DriverCall call)
+    {
+        string path = Path.GetFullPath(call.Word("file"));
+        call.World.DropFile(path, call.HasMore ? Place(call) : null);
+        yield return 0;
+    }
+
     private static IEnumerable<float> Move(DriverCall call, Vector2 to, float seconds)
     {
         DeskInput input = Input(call);

@@ -18,7 +18,7 @@ public sealed partial class Ui
     private T AddCard<T>(T card, string icon, out SceneObject body, out MeshRenderer picture) where T : UIButton3D
     {
         AddSlab(card, new SlabLook("", icon) { Width = UiStyle.s_card.X, Height = UiStyle.s_card.Y, IconSize = UiStyle.k_largeIcon, IsIconOnly = true });
-        card.m_highlightOffset = new Vector3(0, -(k_cardGrowth - 1) * UiStyle.s_card.Y / 2, -UiStyle.k_popupLift);
+        card.m_highlightOffset = OffsetOfName(k_cardGrowth);
         body = Child("Body", card.SceneObject);
         card.m_myModel!.SceneObject.SetParent(body, keepWorldPose: false);
         card.m_iconContainer!.SetParent(body, keepWorldPose: false);
@@ -39,6 +39,9 @@ public sealed partial class Ui
             });
         }
     }
+
+    /// <summary>How far the name moves out of the way of a card that has grown to this size.</summary>
+    internal static Vector3 OffsetOfName(float size) => new(0, -(size - 1) * UiStyle.s_card.Y / 2, -UiStyle.k_popupLift);
 
     /// <summary>A place for as many cards as a <see cref="UIGridDisplay"/> shows.</summary>
     public UIGridDisplay CardGrid()

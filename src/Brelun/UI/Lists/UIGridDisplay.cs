@@ -17,10 +17,13 @@ public interface I_GridDisplayOwner
     void DoneWithItem(I_GridDisplayItem item);
 }
 
-/// <summary>Shows up to 24 cards in rows of six.</summary>
+/// <summary>Shows up to 24 cards in rows of six, or up to six large ones in their place.</summary>
 public sealed class UIGridDisplay : UIElement3D
 {
     private const int k_gridWidth = 6, k_gridHeight = 4;
+
+    /// <summary>So many times as wide and as high are cards when there is room for it.</summary>
+    private const int k_large = 2;
 
     internal static readonly Vector2 s_size = new(k_gridWidth, k_gridHeight);
 
@@ -33,6 +36,9 @@ public sealed class UIGridDisplay : UIElement3D
         base.OnCreated();
         MakeSlotsOnDemand();
     }
+
+    /// <summary>How many times as large as they are made the shown cards are to be.</summary>
+    internal int CardSize { get; private set; } = 1;
 
     public void SetOwner(I_GridDisplayOwner owner) => m_myOwner = owner;
 
@@ -48,6 +54,7 @@ public sealed class UIGridDisplay : UIElement3D
         if (items.Count > m_itemSlots.Length)
             Log.Warning($"Warning: can't display {items.Count} elements. Capacity: {m_itemSlots.Length}");
         m_items = [.. items.Take(m_itemSlots.Length)];
+        PlaceSlots(m_items.Length * k_large * k_large <= m_itemSlots.Length ? k_large : 1);
         for (int i = 0; i < m_items.Length; i++)
         {
             SceneObject card = m_items[i].GetSceneObject();
@@ -88,13 +95,15 @@ public sealed class UIGridDisplay : UIElement3D
         if (m_itemSlots.Length > 0)
             return;
         SceneObject parent = World.CreateObject("ItemSlots", SceneObject);
-        m_itemSlots = new SceneObject[GetGridCapacity()];
-        Vector2 corner = (s_size - Vector2.One) / 2;
+        m_itemSlots = [.. Enumerable.Range(1, GetGridCapacity()).Select(i => World.CreateObject($"Slot{i}", parent))];
+    }
+
+    private void PlaceSlots(int cardSize)
+    {
+        CardSize = cardSize;
+        int columns = k_gridWidth / cardSize;
+        Vector2 pitch = UiStyle.s_cardPitch * cardSize, first = new Vector2(cardSize - k_gridWidth, k_gridHeight - cardSize) / 2 * UiStyle.s_cardPitch;
         for (int i = 0; i < m_itemSlots.Length; i++)
-        {
-            m_itemSlots[i] = World.CreateObject($"Slot{i + 1}", parent);
-            m_itemSlots[i].Transform.LocalPosition = new Vector3(
-                (i % k_gridWidth - corner.X) * UiStyle.s_cardPitch.X, (corner.Y - i / k_gridWidth) * UiStyle.s_cardPitch.Y, 0);
-        }
+            m_itemSlots[i].Transform.LocalPosition = new Vector3(first + new Vector2(i % columns, -(i / columns)) * pitch, 0);
     }
 }

@@ -17,6 +17,10 @@ public sealed class UIShippedPicture : Component
     /// <summary>Whether the picture came with this build, which may have none.</summary>
     internal bool IsThere => World.Shipped.Find(m_file) is not null;
 
+    /// <summary>Width by height of the picture in its file, also before it is shown. Null without one.</summary>
+    internal float? FindAspect() =>
+        World.Shipped.Find(m_file) is { } path && PictureFile.SizeOf(File.ReadAllBytes(path)) is var (width, height) ? (float)width / height : null;
+
     public void Show(string file)
     {
         m_file = file;

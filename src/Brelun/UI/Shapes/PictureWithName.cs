@@ -8,19 +8,22 @@ namespace Brelun.UI;
 /// <param name="Name">The middle of all its lines.</param>
 internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, Vector2 Name)
 {
-    private const float k_smaller = 0.1f;
+    private const float k_smaller = 0.05f;
 
     /// <summary>Free room around letters, and around pictures, which may come nearer to an edge: they hardly fill their frame.</summary>
-    private const float k_free = 0.0025f, k_inFrame = 0.0015f;
+    private const float k_free = 0.0025f, k_inFrame = 0.0025f;
 
     /// <summary>Width of a name in two lines, as a part of its width in one.</summary>
     private const float k_halfName = 0.7f;
 
     /// <summary>Distance over which the push of an edge falls to about a third.</summary>
-    private const float k_reach = 0.003f;
+    private const float k_reach = 0.002f;
 
     /// <summary>About how far aside the name's middle may lie from that of the picture.</summary>
     private const float k_aside = 0.005f;
+
+    /// <summary>About how far both may lie from the middle of the piece: in a wide one narrow pictures would move to its ends.</summary>
+    private const float k_fromMiddle = 0.03f;
 
     private const float k_firstStep = 0.004f, k_lastStep = 0.0005f;
 
@@ -33,7 +36,7 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
 
     /// <summary>Points of a picture's rim that keep away from edges: icons and what is cut out of a photo leave the corners free.</summary>
     private static readonly Vector2[] s_rim =
-        [new(-0.5f, -0.2f), new(-0.5f, 0.2f), new(0.5f, -0.2f), new(0.5f, 0.2f), new(-0.25f, -0.5f), new(0.25f, -0.5f), new(-0.25f, 0.5f), new(0.25f, 0.5f)];
+        [new(-0.5f, -0.1f), new(-0.5f, 0.1f), new(0.5f, -0.1f), new(0.5f, 0.1f), new(-0.15f, -0.5f), new(0.15f, -0.5f), new(-0.15f, 0.5f), new(0.15f, 0.5f)];
 
     private static readonly Vector2[] s_letters = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(-0.5f, 0.5f), new(0.5f, 0.5f), new(0, -0.5f), new(0, 0.5f)];
 
@@ -96,7 +99,8 @@ internal readonly record struct PictureWithName(Vector2 Picture, Vector2 Size, V
     /// <returns>Also how far it is from the nearest edge.</returns>
     private (float Push, float Free) FindPush(UIButton3DModelArc field, TextSize name)
     {
-        float aside = (Picture.X - Name.X) / k_aside, push = aside * aside, free = float.MaxValue;
+        float aside = (Picture.X - Name.X) / k_aside, push = aside * aside + (((Picture + Name) / 2 - field.Middle) / k_fromMiddle).LengthSquared();
+        float free = float.MaxValue;
         foreach (Vector2 point in s_rim)
             Add(Picture + point * Size, k_inFrame);
         foreach (Vector2 point in s_letters)

@@ -6,8 +6,8 @@ public sealed class UIButton3DModelArc : UI3DModel
     private const float k_frameWidth = 0.00025f;
     private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
 
-    /// <summary>Photographs are larger than other pictures: it does no harm if the corners of what they show are cut off.</summary>
-    private const float k_leastZoom = 1.3f, k_mostZoom = 1.6f;
+    /// <summary>How many times as large a photograph may be as it is when the box around its things fits in: its corners are mostly empty.</summary>
+    private const float k_leastZoom = 1.1f, k_mostZoom = 1.35f;
 
     private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
@@ -85,7 +85,8 @@ public sealed class UIButton3DModelArc : UI3DModel
         (int pieces, float start) = segments == 1 ? (4, angle + 135) : (segments, angle);
         (float sin, float cos) = MathF.SinCos(start * Scalar.k_degToRad);
         Vector2[] outline = [.. ArcLook.FindFace(m_arcModel, pieces).Select(point => new Vector2(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos) - Middle)];
-        float fitting = MathF.Min(Room.X / photo.Filled.X, Room.Y * photo.Aspect / photo.Filled.Y);
+        var things = new Vector2(photo.Filled.X, photo.Filled.Y / photo.Aspect) / 2;
+        float fitting = FindTouching(outline, things);
         float filling = 2 * outline.Max(point => MathF.Max(MathF.Abs(point.X), MathF.Abs(point.Y) * photo.Aspect));
         var picture = new Vector2(1, 1 / photo.Aspect) * Math.Clamp(filling, k_leastZoom * fitting, k_mostZoom * fitting);
         Vector2[] cut = Outlines.CutToBox(outline, picture / 2);
@@ -96,6 +97,20 @@ public sealed class UIButton3DModelArc : UI3DModel
             TexturePoints = [.. cut.Select(point => new Vector2(0.5f + point.X / picture.X, 0.5f - point.Y / picture.Y))],
             SubMeshes = [Outlines.Triangulate(cut)],
         };
+    }
+
+    /// <summary>How many times as large a box around the middle touches the outline.</summary>
+    private static float FindTouching(Vector2[] outline, Vector2 half)
+    {
+        const int parts = 16;
+        float least = float.MaxValue;
+        for (int i = 0; i < outline.Length; i++)
+            for (int k = 0; k < parts; k++)
+            {
+                Vector2 place = Vector2.Abs(Vector2.Lerp(outline[i], outline[(i + 1) % outline.Length], (float)k / parts)) / half;
+                least = MathF.Min(least, MathF.Max(place.X, place.Y));
+            }
+        return least;
     }
 
     /// <summary>Makes the frame. Does nothing when there is one, or no material.</summary>

@@ -14,6 +14,9 @@ public partial class Frame
     /// <summary>Changed since it was last compressed for the other peers and the save file, or about to change.</summary>
     public bool IsDirty => m_isDirty || HasOperationsLeft;
 
+    /// <summary>How often its voxels have changed.</summary>
+    internal int Changes { get; private set; }
+
     public void MarkAsDirty() => m_isDirty = true;
     public void ClearDirtyFlag() => m_isDirty = false;
 
@@ -145,5 +148,6 @@ public partial class Frame
     {
         m_changedSinceDigest = true;
         m_isDirty = true;
+        Changes++;
     }
 }

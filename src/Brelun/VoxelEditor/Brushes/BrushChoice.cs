@@ -8,7 +8,7 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 internal sealed class BrushChoice
 {
-    internal const int k_largest = BrushShelf.k_round;
+    internal const int k_largest = BrushShelf.k_largest;
     internal const float k_leastScale = 0.1f, k_mostScale = 4, k_scaleStep = 0.1f;
 
     /// <summary>Most set voxels of a brush that draws lines. Larger ones are stamped once a press, and leave gaps.</summary>
@@ -34,7 +34,7 @@ internal sealed class BrushChoice
     internal ListenerList Changed { get; } = new();
 
     internal VoxelBrushController Own => m_shelf.Own;
-    internal VoxelBrushController? Current => IsOwn ? Own : m_shelf.Round(Size);
+    internal VoxelBrushController? Current => IsOwn ? Own : m_shelf.Ready(Size);
     internal ColorBlendMode BlendMode => Current.OrNull()?.GetBlendMode() ?? ColorBlendMode.MULTIPLY;
 
     /// <summary>The user's own one draws, not a round one.</summary>
@@ -66,7 +66,7 @@ internal sealed class BrushChoice
     /// <summary>Relative to the drawing ray.</summary>
     internal Quaternion Orientation { get; private set; } = Quaternion.Identity;
 
-    internal void UseRound()
+    internal void UseReady()
     {
         IsOwn = false;
         SetStamps(false);
@@ -87,7 +87,7 @@ internal sealed class BrushChoice
         if (size == Size)
             return;
         Size = size;
-        UseRound();
+        UseReady();
     }
 
     internal void SetOwnScale(float scale)

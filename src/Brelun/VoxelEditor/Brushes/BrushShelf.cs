@@ -3,7 +3,8 @@ namespace Brelun.VoxelEditor;
 /// <summary>Where the brushes lie: they are voxel models that nobody sees.</summary>
 internal sealed class BrushShelf
 {
-    internal const int k_round = 10;
+    /// <summary>Voxels across the largest ready one. There is one of each size.</summary>
+    internal const int k_largest = 10;
 
     private const string k_shippedBrushes = "RuntimeAssets/dat/PointBrushes/";
     private const int k_firstOwnSize = 5;
@@ -11,14 +12,14 @@ internal sealed class BrushShelf
     /// <summary>Scale of the place where the user's own brush lies, too small to be seen.</summary>
     private const float k_unseen = 1e-4f;
 
-    private readonly VoxelBrushController[] m_round = new VoxelBrushController[k_round];
+    private readonly VoxelBrushController[] m_ready = new VoxelBrushController[k_largest];
 
     internal BrushShelf(World world, SceneObject parent, Template emptyBrush)
     {
         // Their meshes are wanted, not their looks: they are made, and then hidden together.
         SceneObject home = world.CreateObject("Brushes", parent);
-        for (int i = 0; i < k_round; i++)
-            m_round[i] = Load(world.Instantiate(emptyBrush, home), $"Brush__{i + 1}", $"{i + 1:00}", i + 1);
+        for (int i = 0; i < k_largest; i++)
+            m_ready[i] = Load(world.Instantiate(emptyBrush, home), $"Brush__{i + 1}", $"{i + 1:00}", i + 1);
         home.SetActive(false);
         // The inventory keeps nothing that sleeps: so this one is awake, and too small to be seen.
         SceneObject ownHome = world.CreateObject("Own brush", parent);
@@ -29,7 +30,7 @@ internal sealed class BrushShelf
     /// <summary>Copied from a model, or kept in the inventory.</summary>
     internal VoxelBrushController Own { get; }
 
-    internal VoxelBrushController Round(int size) => m_round[size - 1];
+    internal VoxelBrushController Ready(int size) => m_ready[size - 1];
 
     /// <param name="size">Where nothing was shipped it is made here.</param>
     private static VoxelBrushController Load(SceneObject made, string name, string file, int size)

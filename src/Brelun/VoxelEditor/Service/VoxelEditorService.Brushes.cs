@@ -39,7 +39,7 @@ public sealed partial class VoxelEditorService
     }
 
     /// <summary>The chosen one of the round ones draws again.</summary>
-    public void ApplyBrushSize() => Brush.UseRound();
+    public void ApplyBrushSize() => Brush.UseReady();
     public void ApplyCustomBrush() => Brush.UseOwn();
 
     /// <param name="referenceRotation">Of the brush, when the hand points along these directions.</param>

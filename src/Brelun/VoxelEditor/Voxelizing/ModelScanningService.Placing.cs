@@ -35,6 +35,6 @@ public sealed partial class ModelScanningService
     }
 
     private bool IsFree(Vector3 middle, Quaternion rotation) =>
-        GameCamera.main.ToViewport(middle) is { X: > 0.05f and < 0.95f, Y: > 0.05f and < 0.95f, Z: > 0 }
+        GameCamera.main.HasInPicture(middle, border: 0.05f)
         && World.Physics.OverlapBox(middle, m_source.Box.Extents * k_checked, rotation, m_inTheWay, Layers.k_solid) == 0;
 }

@@ -18,7 +18,7 @@ layout(std140) uniform Frame
     vec4 u_rowsTo;
     vec4 u_largeWindow;     // another opening, as u_opening
     vec4 u_largeWindowBars; // z, z and y of bars in it, half their width
-    vec4 u_near[8];         // places for which boundaries show lines, and from how near on
+    vec4 u_near[8];         // places for which boundaries show flags, and from how near on
 };
 
 #define u_groundDepth u_shadowLevels.x

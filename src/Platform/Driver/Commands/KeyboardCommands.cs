@@ -27,11 +27,4 @@ internal static class KeyboardCommands
         call.World.Text.Press(key);
         yield return 0;
     }
-
-    [DriverCommand("drop", "FILE")]
-    private static IEnumerable<float> Drop(DriverCall call)
-    {
-        call.World.DropFile(Path.GetFullPath(call.Word("file")));
-        yield return 0;
-    }
 }

@@ -77,6 +77,8 @@ public sealed partial class RigidBody
         if (m_solid is null)
             return;
         TakePose();
+        // Who leaned on it where it was mustn't fall asleep with it.
+        DropContacts();
         Sleep();
     }
 
@@ -278,6 +280,9 @@ public sealed partial class RigidBody
         // It never arrives to the last digit.
         if (way.Length() + turn.Length() * MathF.Max(m_reach, k_arm) < k_hair)
             (way, turn) = (default, default);
+        // Turned rather than moved: its outside goes farther than its middle.
+        if (IsInHand && turn.Length() * m_reach > way.Length() + k_hair)
+            Space.Bypasses.Note(this);
         m_track.Add(time, way, turn);
         JVector velocity = (way / time).ToUnits(), spin = (turn / time).ToJitter();
         // Writing wakes it and all it touches.

@@ -23,6 +23,15 @@ public sealed partial class RigidBody
     /// <summary>Lifts a waiting body out of others.</summary>
     internal void Rise(float way) => m_solid!.Position += new JVector(0, way * Units.k_perMetre, 0);
 
+    /// <summary>Has the solver forget whom it touches, and find out anew.</summary>
+    internal void DropContacts()
+    {
+        if (!IsSolid)
+            return;
+        ShowParts(false);
+        ShowParts(true);
+    }
+
     internal void Wait()
     {
         ShowParts(false);

@@ -140,6 +140,9 @@ public sealed partial class RigidBody : Component
     /// <summary>It sleeps, and nobody moves it.</summary>
     internal bool IsStill => IsSleeping && (!m_isKinematic || (m_solid!.Velocity, m_solid.AngularVelocity) == default);
 
+    /// <summary>Whether it touched something, or stood on its wheels, when it was awake last.</summary>
+    public bool TouchesAnything => m_solid?.Contacts.Count > 0 || m_wheels.Exists(static wheel => wheel.IsGrounded);
+
     /// <summary>Stops it where it is until a force, a hit or a new velocity wakes it.</summary>
     public void Sleep()
     {

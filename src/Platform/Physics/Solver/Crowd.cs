@@ -262,7 +262,8 @@ internal sealed class Crowd(PhysicsSpace space)
             FindNear(part, solid, out JBoundingBox box);
             foreach (SolidPart other in m_near)
                 if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (countsFixed || !carrier.IsKinematic) && !m_others.Contains(carrier)
-                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
+                    && space.Layers.Touch(part.Layer, other.Layer) && !space.Bypasses.Passes(part, other)
+                    && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
                     return m_others.Count;
         }
         return m_others.Count;

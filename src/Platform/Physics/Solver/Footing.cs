@@ -63,6 +63,8 @@ internal sealed class Footing(Collider collider)
             Lift();
             return;
         }
+        if (m_shape is not null && shape != m_shape && carrier is { IsInHand: true } && carrier == Carrier)
+            Space.Bypasses.Note(carrier);
         bool isSame = shape == m_shape && layer == m_layer && carrier == Carrier;
         if (!isSame)
         {

@@ -5,7 +5,7 @@ using Solid = Jitter2.Dynamics.RigidBody;
 namespace Platform.Physics;
 
 /// <summary>Which layers touch each other. The solver asks it from several threads, always between two changes.</summary>
-internal sealed class LayerTable(Knots knots, FailedThings failed) : IBroadPhaseFilter
+internal sealed class LayerTable(Knots knots, Bypasses bypasses, FailedThings failed) : IBroadPhaseFilter
 {
     private readonly int[] m_masks = new int[32];
 
@@ -41,7 +41,7 @@ internal sealed class LayerTable(Knots knots, FailedThings failed) : IBroadPhase
     }
 
     private bool Meet(SolidPart a, SolidPart b) =>
-        Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) && !DeepBalls.Touch(a, b);
+        Touch(a.Layer, b.Layer) && HaveShifted(a.RigidBody!, b.RigidBody!) && !knots.Passes(a, b) && !bypasses.Passes(a, b) && !DeepBalls.Touch(a, b);
 
     /// <summary>Whether contacts between two bodies have to be looked for. Between others the solver keeps those that it has.</summary>
     private static bool HaveShifted(Solid a, Solid b) => HasShifted(a) || HasShifted(b);

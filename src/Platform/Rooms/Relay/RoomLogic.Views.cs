@@ -79,14 +79,20 @@ internal sealed partial class RoomLogic
         if (sender != m_master)
             return;
         // Each by its name: what others make meanwhile stays, and what was on its way to the master goes too.
+        RemoveAll(view => !view.IsOfScene && MayDestroy(sender, view));
+    }
+
+    private void RemoveAll(Predicate<View> isMeant)
+    {
         m_answer.Begin(Message.Destroy);
         foreach (View view in m_views.Values)
-            if (!view.IsOfScene && MayDestroy(sender, view))
+            if (isMeant(view))
             {
                 Forget(view);
                 m_answer.Number(view.Id);
             }
-        SendToAll(m_answer);
+        if (m_answer.Length > 1)
+            SendToAll(m_answer);
     }
 
     /// <summary>
@@ -100,10 +106,10 @@ internal sealed partial class RoomLogic
             // Views of the scene stand on every peer from the start: the room knows only those that somebody has taken.
             if (viewId is <= 0 or >= Protocol.ViewsPerPlayer)
                 return;
-            view = new View(viewId, ++m_lastSerial);
+            view = new View(viewId, ++m_lastSerial) { Load = new Load(1, k_viewSize, 0), Share = sender.Share };
         }
         bool isFree = view.Kind == ViewKind.Free ? view.Owner == 0 || view.Owner == knownOwner : view.Owner == 0 && sender == m_master;
-        if (!isFree || FindPlayer(newOwner) is null)
+        if (!isFree || FindPlayer(newOwner) is null || !(m_views.ContainsKey(viewId) || m_shares.TryTake(sender.Share, view.Load, IsAlone)))
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
             if (view.Owner != sender.Number)
@@ -128,6 +134,9 @@ internal sealed partial class RoomLogic
                 Forget(view);
         }
     }
+
+    /// <summary>Removes the bodies of those who have left. A master could keep them, and give them to newcomers as their own.</summary>
+    private void RemovePeople() => RemoveAll(view => view is { Kind: ViewKind.Fixed, Owner: 0 });
 
     private void Forget(View view)
     {

@@ -55,6 +55,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         if (m_master == guest && !IsEmpty)
             SetMaster(m_players[0]);
         SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
+        RemovePeople();
         SettleAbandonedStates();
         m_shares.Leave(guest.Share);
         if (IsEmpty)

@@ -7,7 +7,7 @@ public class AircraftControlSurface : AircraftAttachment
 
     [Authored(optional: true)] public float MaxDeflectionDegrees = 30;
 
-    /// <summary>Degrees that are added to each deflection.</summary>
+    /// <summary>Degrees that are taken from each deflection, or added where the channel is inverted.</summary>
     [Authored(optional: true)] public float MinDeflectionDegrees;
 
     /// <summary>Makes the size of the deflection from that of the input.</summary>
