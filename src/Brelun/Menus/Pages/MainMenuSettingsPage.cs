@@ -3,10 +3,10 @@ namespace Brelun.Menus;
 /// <summary>The options that everybody may want.</summary>
 public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettingsPage>
 {
-    private const float k_labelWidth = 0.058f, k_betweenGroups = 0.004f;
+    private const float k_labelWidth = 0.058f;
 
-    /// <summary>Height of a gap that leaves, with the usual distance to both sides, room for a widget's explanation.</summary>
-    private const float k_forTag = 0;
+    /// <summary>Room below switches for what explains them.</summary>
+    private const float k_forTag = UiStyle.k_tagHeight - UiStyle.k_tagLap;
 
     [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
@@ -28,20 +28,19 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
             page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
         });
-        ui.Gap(k_betweenGroups);
+        ui.Gap();
         // Above the others: its popup opens downwards, and leaves the tabs in sight.
         ui.Row(() =>
         {
             ui.Label("Scan the room", k_labelWidth);
             SpatialMappingWidget.AddTo(ui).m_explanation = "Things bump into your furniture";
         });
-        ui.Gap(k_forTag);
         ui.Row(() =>
         {
             ui.Label("Textures", k_labelWidth);
             page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
         });
-        ui.Gap(k_betweenGroups);
+        ui.Gap();
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             ui.Detail("While you create");

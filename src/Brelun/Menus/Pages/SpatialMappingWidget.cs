@@ -10,7 +10,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
     private const int k_lines = 4;
 
     /// <summary>Room for the longest line.</summary>
-    private const float k_width = 0.13f;
+    private const float k_width = 0.145f;
 
     [Authored] private UIToggle3D m_enabledToggle = null!;
     [Authored] private UIToggleGroup m_qualityToggles = null!;
