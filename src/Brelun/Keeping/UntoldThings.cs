@@ -11,8 +11,12 @@ public sealed class UntoldThings : Component
 
     private const int k_mostAsked = 10_000;
 
+    /// <summary>Seconds for each thing that was told until the next answer. Who comes again and again would have everybody say everything each time.</summary>
+    private const double k_pause = 0.002;
+
     private readonly Queue<RoomPlayer> m_toAsk = [];
     private int m_untoldBefore;
+    private double m_nextAnswer;
 
     /// <summary>Views of which newcomers have asked here, by the number of the player. Each is told once.</summary>
     private readonly Dictionary<int, HashSet<int>> m_told = [];
@@ -21,7 +25,8 @@ public sealed class UntoldThings : Component
     private void OnLocalPlayerSpawned(Player player)
     {
         m_toAsk.Clear();
-        foreach (RoomPlayer other in World.Room.Players)
+        // Who has just answered somebody else is asked once more.
+        foreach (RoomPlayer other in World.Room.Players.Concat(World.Room.Players))
             if (!other.IsLocal)
                 m_toAsk.Enqueue(other);
         m_untoldBefore = int.MaxValue;
@@ -47,7 +52,7 @@ public sealed class UntoldThings : Component
     [RemoteCall]
     private void TellOf(int[] views, Sender sender)
     {
-        if (PlayerManager.Instance.GetPlayerById(sender.PlayerNumber) is not { } newcomer)
+        if (World.Clock.Time < m_nextAnswer || PlayerManager.Instance.GetPlayerById(sender.PlayerNumber) is not { } newcomer)
             return;
         foreach (int player in m_told.Keys)
             if (World.Room.FindPlayer(player) is null)
@@ -56,7 +61,10 @@ public sealed class UntoldThings : Component
             m_told.Add(sender.PlayerNumber, told = []);
         foreach (int id in views.Take(k_mostAsked))
             if (NetManager.Instance.FindNetviewById(id) is { AllowsTakeover: true } view && view.Get<NetworkObject>() is { } thing && IsKnown(thing) && told.Add(id))
+            {
                 view.TellAllTo(newcomer);
+                m_nextAnswer = Math.Max(m_nextAnswer, World.Clock.Time) + k_pause;
+            }
     }
 
     private static bool IsUntold(NetworkObject thing) =>

@@ -254,6 +254,21 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
     }
 
+    /// <summary>Those who come get all bytes from the master, who also has new ones for everybody.</summary>
+    [Fact]
+    public void Who_comes_and_goes_all_the_time_keeps_nothing_new_from_others()
+    {
+        for (int i = 0; i < 15; i++)
+        {
+            m_evil.Room.Leave();
+            m_evil.Room.Join(s_den.roomId);
+            Run(0.9f);
+            if (i == 2)
+                m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
+        }
+        Assert.Equal([1, 2, 3], (byte[]?)SeenBy(m_b, m_things[0])!.Values.GetValueOrDefault(Probe.Blob));
+    }
+
     [Fact]
     public void Whoever_makes_his_player_again_and_again_is_told_of_the_scene_once()
     {

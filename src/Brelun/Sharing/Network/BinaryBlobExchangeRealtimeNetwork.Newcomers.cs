@@ -82,7 +82,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     /// <summary>Asks who has been here longest, if the master keeps bytes to himself.</summary>
     private void AskForMissing(double now)
     {
-        if (m_hasAsked || now < m_lastBytes + k_longestPause || Eldest.IsLocal || Eldest == World.Room.Master
+        if (m_hasAsked || now < m_lastBytes + k_longestPause || !World.Room.IsInRoom || Eldest.IsLocal || Eldest == World.Room.Master
             || m_pendingPullCallbacks.Keys.All(m_blobIdToValueMap.ContainsKey))
             return;
         m_hasAsked = true;
@@ -104,8 +104,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     private void SendAllTo(Player newcomer)
     {
         foreach ((long blobId, byte[] value) in m_blobIdToValueMap)
-            m_pendingPushes.Enqueue(new PendingPush(blobId, value, newcomer));
-        m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
+            m_pushesForNewcomers.Enqueue(new PendingPush(blobId, value, newcomer, World.Clock.Time + k_waitForNewcomer));
     }
 
     /// <summary>Sends new bytes to newcomers, too: the relay may have passed them on before these came in.</summary>
@@ -113,6 +112,6 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     {
         foreach (Arrival arrival in m_arrivals)
             if (arrival.Helper == World.Room.LocalPlayer.Number && World.Clock.Time < arrival.Time + k_longestWay)
-                m_pendingPushes.Enqueue(new PendingPush(blobId, value, arrival.Player));
+                m_pushesForNewcomers.Enqueue(new PendingPush(blobId, value, arrival.Player));
     }
 }

@@ -10,6 +10,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
     private readonly Dictionary<long, PendingCallback> m_pendingPushCallbacks = [];
     private readonly Dictionary<long, PendingCallback> m_pendingPullCallbacks = [];
     private readonly Queue<PendingPush> m_pendingPushes = [];
+
+    /// <summary>They wait for all that is new: somebody who comes again and again would keep that from everybody.</summary>
+    private readonly Queue<PendingPush> m_pushesForNewcomers = [];
+
     private List<long> m_pushCallbacksReadyForDelivery = [];
     private List<long> m_pullCallbacksReadyForDelivery = [];
     private NetView? m_networkView;
@@ -24,7 +28,8 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
     private readonly record struct PendingCallback(I_BlobExchangeCallback? Callback, string CallbackKey);
 
     /// <param name="Target">Null for all peers.</param>
-    private readonly record struct PendingPush(long BlobId, byte[] Value, Player? Target);
+    /// <param name="Due">When it may leave, in the world's time.</param>
+    private readonly record struct PendingPush(long BlobId, byte[] Value, Player? Target = null, double Due = 0);
 
     protected override void OnCreated() => m_networkView = Get<NetView>();
 
@@ -46,7 +51,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
         long blobId = NewBlobId(blobValue);
         if (callback is not null)
             m_pendingPushCallbacks[blobId] = new PendingCallback(callback, callbackKey);
-        m_pendingPushes.Enqueue(new PendingPush(blobId, blobValue, null));
+        m_pendingPushes.Enqueue(new PendingPush(blobId, blobValue));
     }
 
     public void PullBlob(long blobId, I_BlobExchangeCallback? callback, string callbackKey)
@@ -79,6 +84,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
         m_pushCallbacksReadyForDelivery.Clear();
         m_pullCallbacksReadyForDelivery.Clear();
         m_pendingPushes.Clear();
+        m_pushesForNewcomers.Clear();
         m_arrivals.Clear();
     }
 
@@ -106,9 +112,11 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
 
     private void Upload()
     {
-        if (m_pendingPushes.Count == 0 || World.Clock.Time < m_nextUploadTimestamp || NetManager.Instance.IsNetworkOutgoingDataOverloaded)
+        Queue<PendingPush> pushes = m_pendingPushes.Count > 0 ? m_pendingPushes : m_pushesForNewcomers;
+        if (pushes.Count == 0 || World.Clock.Time < Math.Max(m_nextUploadTimestamp, pushes.Peek().Due)
+            || NetManager.Instance.IsNetworkOutgoingDataOverloaded)
             return;
-        PendingPush push = m_pendingPushes.Dequeue();
+        PendingPush push = pushes.Dequeue();
         // The newcomer may have left, or the blob may have been removed.
         if (push.Target.IsHeld() && !(push.Target.IsAlive() && m_blobIdToValueMap.ContainsKey(push.BlobId)))
             return;

@@ -56,7 +56,7 @@ public partial class NetworkObject
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if ((IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
+        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
         if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true)
