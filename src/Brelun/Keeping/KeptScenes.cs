@@ -128,6 +128,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
         if (!isSameStage)
         {
+            scene.Unheard!.GoOnInNewRoom(scene.Copy!, m_lost);
             OnSceneHasCome();
             return;
         }
@@ -203,7 +204,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         ForgetUndoneWork(stage);
         var copy = new SceneCopy(stage, m_copy);
         DataSave data = copy.Finish(isPrepared: false);
-        KeepWhatOthersRemove(copy);
+        KeepWhatOthersRemove(copy, isLast: true);
         m_copy = copy;
         return copy.IsWorthKeeping ? new KeptScene(data, stage.State) : null;
     }
