@@ -154,7 +154,7 @@ public sealed partial class KeptScenes
     private void TellOfEmptyTable()
     {
         if (GameManager.Instance.GetStage() is { AwaitsChildren: false } stage && stage.GetItemCount() == 0)
-            Tell("Scene cleared");
+            Tell(k_cleared);
     }
 
     /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>

@@ -127,7 +127,7 @@ public sealed class PublishingTests : CloudTest
         In(ann, () => thing.SceneObject.Add<Unsavable>());
         AssetExportWindow window = OpenFor(ann, thing, "Thing");
         Log.Expect("A task in the background failed");
-        // The scene is kept meanwhile.
+        // Nor can the copy of the scene that is made meanwhile.
         Log.Allow("Couldn't save kept/now/scene");
         In(ann, window.PublishButtonPressed);
         Run(2);
