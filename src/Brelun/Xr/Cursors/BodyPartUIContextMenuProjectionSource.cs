@@ -108,14 +108,19 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             return;
         Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
-        Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out bool isFree);
+        Vector3 place = Find(menu.Others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
-        if (!isFree || Vector3.Distance(place, beside) > menu.Room.Width)
+        if (!isFree || IsFar())
         {
             menu.MakeRoom();
-            place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out _);
+            place = Find(menu.Others, out _);
         }
+        if (IsFar())
+            place = Find([], out _);
         window.Transform.Position = place;
+
+        bool IsFar() => Vector3.Distance(place, beside) > menu.Room.Width;
+        Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, beside, menu.Room, own, others, out isFree);
     }
 
     /// <summary>
