@@ -6,6 +6,9 @@ namespace Platform;
 /// </summary>
 public static class Log
 {
+    /// <summary>Letters of a line; others may give things names of megabytes, and logs remember what they have written.</summary>
+    private const int k_longestLine = 10_000;
+
     [ThreadStatic]
     private static I_LogSink? s_sink;
 
@@ -19,6 +22,8 @@ public static class Log
 
     private static void Write(LogLevel level, string text)
     {
+        if (text.Length > k_longestLine)
+            text = $"{text.AsSpan(0, k_longestLine)}...";
         if ((s_sink ?? World.CurrentOrNull?.Options.Log) is { } sink)
             sink.Write(level, text);
         else

@@ -16,7 +16,7 @@ public sealed partial class FolderArrowsTests
     private static readonly string[] s_alone = ["Core", "UI"];
 
     /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
-    private const int k_left = 187;
+    private const int k_left = 186;
 
     [Fact]
     public void No_more_words_point_up()

@@ -27,10 +27,27 @@ public sealed class LogTests
     }
 
     [Fact]
+    public void Nobody_fills_memory_by_long_names()
+    {
+        var log = new LastLine();
+        using (Log.Into(log))
+            Log.Error($"nobody is called {new string('x', 1_000_000)}");
+        Assert.StartsWith("nobody is called xx", log.Text);
+        Assert.InRange(log.Text.Length, 1000, 20_000);
+    }
+
+    [Fact]
     public void A_message_that_cannot_be_written_is_dropped()
     {
         var log = new TextLog(new FullWriter());
         log.Write(LogLevel.Error, "torn");
+    }
+
+    private sealed class LastLine : I_LogSink
+    {
+        internal string Text { get; private set; } = "";
+
+        public void Write(LogLevel level, string text) => Text = text;
     }
 
     private sealed class FullWriter : StringWriter

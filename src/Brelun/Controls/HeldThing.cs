@@ -103,4 +103,20 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
                 nearest = hit.Distance;
         return nearest;
     }
+
+    /// <summary>How many of its eight corners the eyes wouldn't see at a place.</summary>
+    /// <param name="hides">What may be before them.</param>
+    internal int CountHidden(Vector3 place, int mask, Predicate<Collider> hides)
+    {
+        Vector3 eye = GameCamera.main.Transform.Position;
+        Bounds box = FindBox();
+        int hidden = 0;
+        for (int i = 0; i < 8; i++)
+        {
+            Vector3 way = place + box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1) - eye;
+            if (SceneObject.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, filter: hides))
+                hidden++;
+        }
+        return hidden;
+    }
 }

@@ -29,6 +29,9 @@ internal sealed partial class Dragging
 
     private const float k_upright = 0.9999f;
 
+    /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
+    private const float k_aside = 0.05f;
+
     /// <summary>It is still a thumbnail before its button.</summary>
     private bool m_isInMenu;
 
@@ -88,14 +91,14 @@ internal sealed partial class Dragging
         StayAt(m_depth, input);
         // The mouse may have moved on meanwhile.
         m_shift = point - PointAt(input, m_depth);
-        m_goal = m_depth;
+        m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
-        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.HeldAt > m_depth + k_floating;
+        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
     }
 
     /// <summary>
@@ -161,7 +164,7 @@ internal sealed partial class Dragging
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
         StayAt(HandControls.Push(from, input.Push), input);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
-        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.HeldAt;
+        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
     }
 
     private void StayAt(float depth, in HandInput input)
@@ -182,23 +185,27 @@ internal sealed partial class Dragging
         float floating = m_companionDepth ?? FloatingDepth(input);
         if (landing is { } place)
         {
-            float depth = m_isLetGo ? place.Distance : place.HeldAt;
             if (HangsThere(place, held))
-                return (depth, Vector3.Zero);
+                return (place.Distance, Vector3.Zero);
             if (place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn))
             {
-                m_floatingDistance = GroundDistance(input, depth);
+                m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
+                return (place.Distance, m_isLetGo || place.Shift.Length() < k_aside ? place.Shift : Vector3.Zero);
             }
-            floating = MathF.Min(floating, depth);
+            floating = MathF.Min(floating, place.Distance);
         }
+        Vector3 shift = Vector3.Zero;
+        // Where it has no room, it stays behind the mouse.
+        if (landing is null && !m_isInRoom && Point is { } last
+            && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
+            (floating, shift) = (m_depth, m_shift = last - PointAt(input, m_depth));
         if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
-            return (floating, Vector3.Zero);
-        m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)))
+            return (floating, shift);
+        m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         if (!m_isLetGo || m_rest is not { } rest)
-            return (floating, Vector3.Zero);
+            return (floating, shift);
         float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);
         return (there, rest - PlaceAt(input, held, there));
     }

@@ -7,8 +7,8 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away and comes back. Away is how things are thrown.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8);
+    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, comes nearer, and comes back to the line of sight.</summary>
+    private static readonly (float Rate, float Fastest) s_away = (18, 2.5f), s_near = (30, 2.5f), s_back = (30, 6);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -17,7 +17,7 @@ internal sealed partial class Dragging
     private const float k_foresight = 0.04f;
 
     /// <summary>How much farther a surface under the mouse may go off than the mouse goes on. More is an edge: there it glides.</summary>
-    private const float k_steepestWay = 5;
+    private const float k_steepestWay = 3;
 
     /// <summary>Metres for each one of its way that a thing may be below its place there. Lower, it rises first.</summary>
     private const float k_steepestBack = 0.15f;
@@ -35,6 +35,9 @@ internal sealed partial class Dragging
 
     /// <summary>Distance at which the thing shall be, as far as that is known.</summary>
     private float m_goal;
+
+    /// <summary>Distance of what is seen below the mouse.</summary>
+    private float m_ground;
 
     /// <summary>How far the thing is from its place on the line of sight, and how far it shall be.</summary>
     private Vector3 m_shift, m_goalShift;
@@ -121,9 +124,11 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
-        (depth, shift) = StayNear(input, held, depth, shift);
+        float slope = depth - m_ground;
+        m_ground = depth;
+        (depth, shift) = StayNear(input, held, depth - FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0), shift);
         if (m_isStirred)
-            GoTo(depth, shift, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
+            GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
             ShowSpot(input, held);
         else
@@ -146,15 +151,15 @@ internal sealed partial class Dragging
     /// Lets the thing glide to a distance. On its way there it is always where the mouse points. Only from behind the table
     /// it comes over its edge.
     /// </summary>
-    private void GoTo(float goal, Vector3 shift, in HandInput input, in HeldThing held, bool isThrown)
+    private void GoTo(float goal, Vector3 shift, float slope, in HandInput input, in HeldThing held, bool isThrown)
     {
-        float change = goal - m_goal;
         (m_goal, m_goalShift) = (goal, shift);
-        if (MathF.Abs(change) < k_steepestWay * m_speed * input.Delta)
-            m_depth += Math.Clamp(change, -s_back.Fastest * input.Delta, s_away.Fastest * input.Delta);
+        bool isLevel = MathF.Abs(slope) < k_steepestWay * m_speed * input.Delta;
+        if (isLevel)
+            m_depth += Math.Clamp(slope, -s_back.Fastest * input.Delta, s_back.Fastest * input.Delta);
         if (m_depth > goal && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, goal), goal);
-        m_depth = Ease(m_depth, goal, input.Delta);
+        m_depth = Ease(m_depth, goal, input.Delta, isLevel ? 0 : m_speed);
         float left = Vector3.Distance(m_shift, shift);
         m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
@@ -171,11 +176,13 @@ internal sealed partial class Dragging
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
     private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
     {
-        const float nearest = HandControls.k_nearest;
+        float nearest = FindNearestDepth(input, held);
+        if (!m_surroundings.IsSeen(PointAt(input, nearest)))
+            return null;
         Vector3 direction = input.Aim.Ray.Direction;
         float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
-        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing ? m_speed * k_foresight : null) is { } landing
-            ? landing with { Distance = nearest + landing.Distance * depthOfWay, Before = nearest + landing.Before * depthOfWay }
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing) is { Distance: >= 0 } landing
+            ? landing with { Distance = nearest + landing.Distance * depthOfWay }
             : null;
     }
 
@@ -191,7 +198,12 @@ internal sealed partial class Dragging
 
     private static Vector3 PlaceAt(in HandInput input, in HeldThing held, float depth) => PointAt(input, depth) + held.Offset;
 
-    private static float Ease(float from, float to, float delta) => Ease(from, to, delta, to > from ? s_away : s_back);
+    /// <param name="hurry">Metres a second by which the hand itself moves.</param>
+    private static float Ease(float from, float to, float delta, float hurry = 0)
+    {
+        (float rate, float fastest) = to > from ? s_away : s_near;
+        return Ease(from, to, delta, (rate, fastest + hurry));
+    }
 
     private static float Ease(float from, float to, float delta, (float Rate, float Fastest) pace) =>
         from + Math.Clamp((to - from) * (1 - MathF.Exp(-pace.Rate * delta)), -pace.Fastest * delta, pace.Fastest * delta);

@@ -7,8 +7,26 @@ internal sealed class PuttingDown
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
 
+    /// <summary>
+    /// Settles what was just made where its thumbnail hung by its middle: it has its own middle there, which may be far
+    /// from its origin, goes through nothing, and drives off the way it looks.
+    /// </summary>
+    internal static void Settle(Interactible thing)
+    {
+        Transform place = thing.Transform;
+        thing.MeshSizeChanged();
+        Vector3 middle = thing.GetMeshBounds(returnBeaconBoundsifEmpty: false).Center;
+        place.Position -= place.Rotation.Rotate(middle);
+        if (thing.Get<InputSocket>() is not null)
+            FreeWay.Face(thing, middle);
+        place.Position = SolidGround.KeepAbove(thing, place.Position);
+        GiveWay(thing.SceneObject);
+        thing.MeshSizeChanged();
+        thing.ShareWhereItIs();
+    }
+
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
-    internal static void GiveWay(SceneObject thing)
+    private static void GiveWay(SceneObject thing)
     {
         if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
             && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)

@@ -12,9 +12,6 @@ internal sealed class Surroundings
     /// <summary>Metres left before what the thing would hide, so as not to topple it.</summary>
     private const float k_berth = 0.008f;
 
-    /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
-    private const float k_aside = 0.05f;
-
     /// <summary>Metres above a place from where it is looked what else is there.</summary>
     private const float k_highest = 0.4f;
 
@@ -61,8 +58,8 @@ internal sealed class Surroundings
     /// <summary>Where the thing would come to rest on its way along the line of sight. Null where it would go nowhere.</summary>
     /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
-    /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, float? berth)
+    /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
         Bounds box = held.FindBox();
         var way = new Ray(start, direction);
@@ -70,12 +67,10 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
-        SceneObject? lower = FindThing(foot, out RayHit atFoot);
-        if (berth is null && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(pointed, held, box, hit.Point) ?? FindPlaceOn(lower, held, box, atFoot.Point)) is { } top)
-            return Land(held, way, HandControls.k_farthest, top);
+        if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
+            && (FindPlaceOn(pointed, held, box, hit.Point) ?? FindPlaceOn(FindThing(foot, out RayHit atFoot), held, box, atFoot.Point)) is { } top)
+            return Land(way, top);
 
-        float seen = pointed is null ? HandControls.k_farthest : hit.Distance, passed = lower is null || lower == m_behind ? seen : MathF.Min(seen, atFoot.Distance);
         float first = FindClearWay(held, sight, way, wanted);
         bool isMet = Meets(foot with { Origin = foot.At(first) }, m_isRoom, out RayHit ground), isFlat = isMet && ground.Normal.Y > k_flat;
         float free = isMet ? ground.Distance : HandControls.k_farthest;
@@ -83,39 +78,19 @@ internal sealed class Surroundings
         bool isStopped = free > first && free < first + HandControls.k_farthest;
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, box.Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
-        if (isStopped && berth is { } margin && held.Cast(way.At(first), direction, free - first, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } before)
-            return new Landing(first + before - k_berth, IsGround: false, Vector3.Zero);
-        if (berth is null && !(held.BelongsOnWalls && wall is not null) && !(stands && free <= seen && IsFree(held, way.At(free), 0)))
+        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
             if ((held.Falls || stands) && FindSpot(held, sight, way, first, isFlat ? ground : null) is { } spot)
-                return Land(held, way, passed, spot);
+                return Land(way, spot);
             stands = false;
-            free = MathF.Min(free, seen);
-            free -= FindWayBack(held, way.At(free), -direction);
         }
-        free -= k_gap;
-        return isStopped ? new Landing(free, stands, Vector3.Zero, wall, berth is null ? FindBefore(held, way, passed, free, isThere: true) : null) : null;
+        return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
     }
 
-    /// <summary>Lands the thing on what it comes to first.</summary>
-    /// <param name="passed">Where the line of sight meets another thing.</param>
-    private Landing Land(in HeldThing held, Ray way, float passed, Vector3 place)
+    private static Landing Land(Ray way, Vector3 place)
     {
         float distance = Vector3.Dot(place - way.Origin, way.Direction);
-        Vector3 shift = place - way.At(distance);
-        return new Landing(distance, IsGround: true, shift, Before: FindBefore(held, way, passed, distance, shift.Length() < k_aside));
-    }
-
-    /// <summary>
-    /// How far away the thing is held until it is let go: on the line of sight, where it touches nobody yet. Null if
-    /// that is where it will stand.
-    /// </summary>
-    private float? FindBefore(in HeldThing held, Ray way, float passed, float distance, bool isThere)
-    {
-        if (isThere && distance <= passed)
-            return null;
-        float before = MathF.Min(distance, passed);
-        return before - FindWayBack(held, way.At(before), -way.Direction);
+        return new Landing(distance, IsGround: true, place - way.At(distance));
     }
 
     /// <summary>A free spot on the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
@@ -169,18 +144,26 @@ internal sealed class Surroundings
         return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
     }
 
-    /// <summary>How much nearer to the eyes the thing has room before others; 0 if it has none there.</summary>
-    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
+    /// <summary>How much nearer to the eyes the thing is seen and has room before others; 0 if it has none there.</summary>
+    /// <param name="margin">Kept from them.</param>
+    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
     {
         const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
+        float hidden = 0;
+        if (held.CountHidden(place, Layers.k_solid, m_isOtherThing) > 4)
+        {
+            Vector3 eye = GameCamera.main.Transform.Position, point = place - held.Offset;
+            hidden = FindThing(new Ray(eye, -toEyes), out RayHit before) is null ? 0 : MathF.Max(Vector3.Distance(eye, point) - before.Distance, 0);
+        }
+        place += toEyes * hidden;
         for (float way = 0; way <= farthest; way += step)
         {
-            if (!IsFree(held, place + toEyes * way, way == 0 ? 0 : k_berth))
+            if (!IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth))
                 continue;
             float near = MathF.Max(way - step, 0);
             while (way - near > precise)
-                (near, way) = IsFree(held, place + toEyes * ((near + way) / 2), k_berth) ? (near, (near + way) / 2) : ((near + way) / 2, way);
-            return way;
+                (near, way) = IsFree(held, place + toEyes * ((near + way) / 2), margin + k_berth) ? (near, (near + way) / 2) : ((near + way) / 2, way);
+            return hidden + way;
         }
         return 0;
     }
@@ -189,9 +172,11 @@ internal sealed class Surroundings
     private bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
         place += Vector3.UnitY * k_gap;
-        return held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isRoom, -k_slack) is null
-            && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
+        return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
     }
+
+    /// <summary>Whether the thing is in no wall or furniture at a place.</summary>
+    internal bool HasRoom(in HeldThing held, Vector3 place) => held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isRoom, -k_slack) is null;
 
     /// <summary>How far the thing goes at most with room around it, while the eyes see the point by which it is held.</summary>
     private float FindClearWay(in HeldThing held, Ray sight, Ray way, float longest)
@@ -323,8 +308,4 @@ internal sealed class Surroundings
 /// <param name="IsGround">It can stand there.</param>
 /// <param name="Shift">From there to where it stands well.</param>
 /// <param name="Wall">Which way the wall looks that is seen there.</param>
-/// <param name="Before">It goes no farther, nor aside, until it is let go.</param>
-internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null, float? Before = null)
-{
-    internal float HeldAt => Before ?? Distance;
-}
+internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null);

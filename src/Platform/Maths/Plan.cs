@@ -13,6 +13,13 @@ public sealed class Plan(Rect area, float gap = 0)
     private readonly List<Vector2> m_places = [];
     private readonly PriorityQueue<Vector2, float> m_nearest = new();
 
+    /// <summary>Begins anew with another area, in which nothing is taken.</summary>
+    public void Begin(Rect newArea, float newGap)
+    {
+        (area, gap) = (newArea, newGap);
+        m_taken.Clear();
+    }
+
     /// <param name="weight">How bad it is to cover this. What weighs nothing is free, and has places beside it all the same.</param>
     public void Take(Rect room, float weight = 1) => m_taken.Add((room.GrownBy(gap), weight));
 
@@ -68,8 +75,9 @@ public sealed class Plan(Rect area, float gap = 0)
             AddEdges(Rect.Around(taken.Middle, new Vector2(taken.Width, taken.Height) + size));
         AddPlace(wanted);
         // Among hundreds nearly all edges are, and each has a corner with most others.
-        if (!mayCover)
-            m_columns.RemoveAll(column => IsCovered(column, size));
+        for (int i = m_columns.Count - 1; i >= 0 && !mayCover; i--)
+            if (IsCovered(m_columns[i], size))
+                m_columns.RemoveAt(i);
         // On each edge the point nearest to the line of sight, and all corners.
         Vector2 along = new Vector2(lean.X * lean.Y) / Vector2.Max(Vector2.One - lean * lean, new Vector2(k_slack));
         foreach (Edge column in m_columns)

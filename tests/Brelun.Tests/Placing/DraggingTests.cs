@@ -648,6 +648,34 @@ public sealed class DraggingTests : WorldTest
         Assert.True(MathF.Abs(FootOf(brick).Y - ground) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
     }
 
+    /// <summary>It is a metre wide, and small things stand on the table.</summary>
+    [Theory]
+    [InlineData(0, 0.9f)]
+    [InlineData(-0.3f, 0.7f)]
+    [InlineData(0.4f, 1.4f)]
+    public void A_large_thing_never_comes_before_the_eyes(float x, float z)
+    {
+        var floor = new Vector3(-1.4f, 10 * k_half, 2.6f);
+        PhysicsComponent large = Put(floor - new Vector3(0, k_half, 0)), small = Put(new Vector3(0, k_top, 0.9f));
+        large.Transform.LocalScale = new Vector3(10);
+        Take(large);
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(x, k_top, z), floor])
+        {
+            Vector2 way = (m_desk.ToWindow(place) - m_desk.Mouse) / 40;
+            for (int i = 0; i < 80; i++)
+            {
+                if (i < 40)
+                    m_desk.Move(m_desk.Mouse + way);
+                Run(0);
+                Assert.True(large.Transform.Position is { Y: > 0.4f, Z: > 2 }, $"it is at {large.Transform.Position}");
+            }
+        }
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector3.Distance(floor, large.Transform.Position) < 0.3f, $"it lies at {large.Transform.Position}");
+        Assert.Equal(k_top, FootOf(small).Y, 0.01f);
+    }
+
     /// <summary>Its lower parts would come down before the table.</summary>
     [Theory]
     [InlineData(-0.57f)]

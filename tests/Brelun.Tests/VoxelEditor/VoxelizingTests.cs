@@ -135,6 +135,21 @@ public sealed class VoxelizingTests : EditorTest
     }
 
     [Fact]
+    public void The_figure_of_what_stands_at_an_edge_stands_on_the_table_too()
+    {
+        World world = Start();
+        SceneObject box = SpawnBox(world, new Vector3(0.15f));
+        In(world, () => box.Transform.Position = HomeRoom.TableTop + new Vector3(0.86f, 0.076f, 0.33f));
+        ModelScannerControlPanel panel = Open(world, box);
+        In(world, panel.ScanPressed);
+        Run(1);
+        Vector3 place = In(world, () => world.FindAll<VoxelVolumeController>().Single()).Transform.Position - HomeRoom.TableTop;
+        Assert.InRange(place.X, 0, 0.9f);
+        Assert.InRange(place.Z, -0.4f, 0.4f);
+        Assert.InRange(place.Y, 0.07f, 0.09f);
+    }
+
+    [Fact]
     public void A_figure_hides_behind_nothing()
     {
         World world = Start();

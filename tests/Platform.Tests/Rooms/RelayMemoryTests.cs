@@ -95,6 +95,19 @@ public sealed class RelayMemoryTests
         Assert.InRange(m_refusals.Longest, 1, Protocol.MaxMessage);
     }
 
+    /// <summary>There are 65,535 numbers for parts of the scene, and few parts.</summary>
+    [Fact]
+    public void Whoever_takes_what_is_not_there_has_newcomers_hear_little_of_it()
+    {
+        Enter("master");
+        int guest = Join("elsewhere");
+        for (int id = 1; id < Protocol.ViewsPerPlayer; id++)
+            Send(guest, new WireWriter().Begin(Message.Owner).Number(id).Number(0).Number(2));
+        m_refusals.Bytes = 0;
+        Join("late");
+        Assert.InRange(m_refusals.Bytes, 1, 50_000);
+    }
+
     /// <summary>With the name of its sender it would be larger than the others take.</summary>
     [Fact]
     public void The_largest_message_costs_only_its_sender_the_room()

@@ -9,24 +9,6 @@ internal static class SolidGround
 {
     private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
 
-    /// <summary>
-    /// Settles what was just made where its thumbnail hung by its middle: it has its own middle there, which may be far
-    /// from its origin, goes through nothing, and drives off the way it looks.
-    /// </summary>
-    internal static void PutDown(Interactible interactible)
-    {
-        Transform place = interactible.Transform;
-        interactible.MeshSizeChanged();
-        Vector3 middle = interactible.GetMeshBounds(returnBeaconBoundsifEmpty: false).Center;
-        place.Position -= place.Rotation.Rotate(middle);
-        if (interactible.Get<InputSocket>() is not null)
-            FreeWay.Face(interactible, middle);
-        place.Position = KeepAbove(interactible, place.Position);
-        PuttingDown.GiveWay(interactible.SceneObject);
-        interactible.MeshSizeChanged();
-        interactible.ShareWhereItIs();
-    }
-
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>
     internal static Vector3 KeepAbove(Interactible interactible, Vector3 position)
     {

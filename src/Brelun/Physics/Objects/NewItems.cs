@@ -8,7 +8,7 @@ public static class NewItems
         public static void HandleNewItemSpawnLogic(SceneObject? newItem)
         {
             if (newItem.OrNull()?.Get<Interactible>() is { } interactible)
-                SolidGround.PutDown(interactible);
+                PuttingDown.Settle(interactible);
             if (newItem.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
                 return;
             if (GameSettings.Instance.GetPlayModeEnabled())

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Brelun.UI;
 
 /// <summary>
@@ -26,10 +24,7 @@ public sealed class UIBeforeCamera : Component
     private const float k_upwards = 100;
 
     private readonly List<UIBeforeCamera> m_cards = [];
-
-    /// <summary>Its last question for a place, and the one that it would ask now: the picture, where it is wanted, and all that is taken.</summary>
-    private List<Rect> m_asked = [], m_asks = [];
-
+    private readonly Plan m_picture = new(default);
     private Vector2 m_side, m_size;
 
     /// <summary>A metre ahead, as all that follows: where it would like to be, if that isn't at its side, and where it is.</summary>
@@ -138,43 +133,23 @@ public sealed class UIBeforeCamera : Component
     /// <summary>Places it anew: the program's window may change its shape, a toy's view how much it shows, and others may come and go.</summary>
     protected override void OnLateFrame() => Place();
 
+    /// <summary>It gives way to what it speaks of, to earlier such windows and, if it has a place of its own, to those at the rim.</summary>
     private void Place()
     {
         float from = AsSeenFrom;
         Vector2 edge = HalfPicture - new Vector2(k_margin / from);
-        m_asks.Clear();
-        m_asks.Add(Rect.Between(-edge, edge));
-        m_asks.Add(Rect.Around(m_wanted ?? FindPlaceAt(m_side), m_size / from));
+        m_picture.Begin(Rect.Between(-edge, edge), UiStyle.k_betweenEquals / from);
         if (m_own is { } own)
-            m_asks.Add(own);
-        AddEarlierOnes();
-        if (!CollectionsMarshal.AsSpan(m_asks).SequenceEqual(CollectionsMarshal.AsSpan(m_asked)))
-            FindPlace(from);
+            m_picture.Take(own);
+        World.FindAll(m_cards);
+        int place = m_cards.IndexOf(this);
+        for (int i = 0; i < m_cards.Count; i++)
+            if (m_wanted is null == m_cards[i].m_wanted is null ? i < place : m_wanted is not null)
+                m_picture.Take(m_cards[i].Area);
+        m_cards.Clear();
+        m_place = m_picture.Find(m_size / from, m_wanted ?? FindPlaceAt(m_side), m_side == default ? 1 : k_upwards);
         float distance = MathF.Min(k_distance, GameUtils.Eye.Near * k_mostBeginnings), scale = distance / from;
         Transform.LocalScale = new Vector3(scale, scale, k_depth * distance / k_distance);
         Transform.LocalPosition = new Vector3(m_place, 1) * distance;
-    }
-
-    /// <summary>
-    /// Adds the areas of other such windows to which this one gives way: earlier ones and, if it has a place of its own,
-    /// those at the rim.
-    /// </summary>
-    private void AddEarlierOnes()
-    {
-        World.FindAll(m_cards);
-        int own = m_cards.IndexOf(this);
-        for (int i = 0; i < m_cards.Count; i++)
-            if (m_wanted is null == m_cards[i].m_wanted is null ? i < own : m_wanted is not null)
-                m_asks.Add(m_cards[i].Area);
-        m_cards.Clear();
-    }
-
-    private void FindPlace(float from)
-    {
-        var plan = new Plan(m_asks[0], UiStyle.k_betweenEquals / from);
-        for (int i = 2; i < m_asks.Count; i++)
-            plan.Take(m_asks[i]);
-        m_place = plan.Find(m_size / from, m_asks[1].Middle, m_side == default ? 1 : k_upwards);
-        (m_asked, m_asks) = (m_asks, m_asked);
     }
 }

@@ -10,12 +10,19 @@ public sealed partial class ModelScanningService
 
     private readonly Collider?[] m_inTheWay = new Collider?[1];
 
-    /// <summary>Finds a place for the copy: at the right if there is room and the user sees it, else left, behind or above.</summary>
+    /// <summary>
+    /// Finds a place for the copy: at the right if there is room and the user sees it, else as near to that as it can stand. What
+    /// hangs in the air or on a wall gets it at the left, behind or above then.
+    /// </summary>
     private Pose FindPlaceBeside(Transform source)
     {
         Transform eye = GameCamera.main.Transform;
         Vector3 right = (eye.Right with { Y = 0 }).NormalisedOrZero(), ahead = Vector3.Cross(right, Vector3.UnitY);
-        Vector3 middle = GetEditObjectPosition();
+        Vector3 middle = GetEditObjectPosition(), half = BoxAt(middle).Extents;
+        bool stands = World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), half.Y + k_gap, out _, Layers.k_room, triggers: false);
+        if (stands && new FreeSpot(World, thing: null, half, Quaternion.Identity, k_gap).FindNearest(Beside(right),
+            place => GameCamera.main.HasInPicture(place) && LeavesPanelInSight(place), staysNear: true) is { } onGround)
+            return new Pose(onGround, source.Rotation);
         Vector3[] places = [.. new[] { right, -right, ahead, Vector3.UnitY }.Select(Beside).Where(LeavesPanelInSight)];
         Vector3 rest = places.Length > 0 ? places[^1] : Beside(Vector3.UnitY);
         return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation) && IsSeen(place), rest), source.Rotation);
@@ -24,8 +31,9 @@ public sealed partial class ModelScanningService
         bool IsSeen(Vector3 place) =>
             SightLine.IsClear(World, eye.Position, place, collider => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(source.SceneObject));
 
-        bool LeavesPanelInSight(Vector3 place) =>
-            !MainMenuManager.Instance.IsHiddenBy(new Bounds(default, m_source.Box.Extents).Placed(place, source.Rotation, Vector3.One));
+        bool LeavesPanelInSight(Vector3 place) => !MainMenuManager.Instance.IsHiddenBy(BoxAt(place));
+
+        Bounds BoxAt(Vector3 place) => new Bounds(default, m_source.Box.Extents).Placed(place, source.Rotation, Vector3.One);
 
         Vector3 Beside(Vector3 side)
         {

@@ -106,10 +106,10 @@ internal sealed partial class RoomLogic
             // Views of the scene stand on every peer from the start: the room knows only those that somebody has taken.
             if (viewId is <= 0 or >= Protocol.ViewsPerPlayer)
                 return;
-            view = new View(viewId, ++m_lastSerial);
+            view = new View(viewId, ++m_lastSerial) { Load = new Load(1, k_viewSize, 0), Share = sender.Share };
         }
         bool isFree = view.Kind == ViewKind.Free ? view.Owner == 0 || view.Owner == knownOwner : view.Owner == 0 && sender == m_master;
-        if (!isFree || FindPlayer(newOwner) is null)
+        if (!isFree || FindPlayer(newOwner) is null || !(m_views.ContainsKey(viewId) || m_shares.TryTake(sender.Share, view.Load, IsAlone)))
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
             if (view.Owner != sender.Number)

@@ -1,14 +1,14 @@
-namespace Brelun.Manipulation;
+namespace Brelun.Placing;
 
 /// <summary>Turns a new toy to where its way is free: whoever gets in and drives off shall not fall from the table at once.</summary>
 internal static class FreeWay
 {
     private const float k_longest = 2, k_step = 0.08f;
 
-    /// <summary>Degrees between two ways that are tried, up to both sides of the user.</summary>
-    private const int k_turn = 15;
+    /// <summary>Degrees by which it may be turned, up to both sides of the user.</summary>
+    private static readonly int[] s_turns = [0, 15, -15, 30, -30, 45, -45, 60, -60, 75, -75, 90, -90];
 
-    /// <summary>How much longer a way must be than one on which the toy looks more to the user.</summary>
+    /// <summary>Metres by which ways may differ that count as equal: then the toy rather looks to the user.</summary>
     private const float k_worthTurning = 0.1f;
 
     /// <summary>Metres of a step in the ground that is no edge.</summary>
@@ -20,7 +20,7 @@ internal static class FreeWay
     /// <summary>Degrees away from the user that a toy may be turned. Farther, one would see its back if it stands at the side of the view.</summary>
     private const float k_sideways = 95;
 
-    /// <summary>Turns it to the longest way before it, but never its back to the user.</summary>
+    /// <summary>Turns it to the longest way before it on which it touches nobody, but never its back to the user.</summary>
     /// <param name="middle">In its own frame: it stays where it is.</param>
     internal static void Face(Interactible toy, Vector3 middle)
     {
@@ -30,16 +30,17 @@ internal static class FreeWay
         if (toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
             return;
         Vector3 toEyes = (GameCamera.main.Transform.Position - box.Center) with { Y = 0 };
-        (float longest, int best) = (0, 0);
-        for (int turn = 0; turn <= 90; turn += k_turn)
-            foreach (int side in (ReadOnlySpan<int>)[turn, -turn])
-            {
-                Vector3 direction = Rotation.FromEuler(0, side, 0).Rotate(Vector3.Normalize(toUser));
-                if (direction.AngleTo(toEyes) < k_sideways && Measure(toy, box, direction) is var way && way > longest + k_worthTurning)
-                    (longest, best) = (way, side);
-            }
-        Quaternion before = toy.Transform.Rotation, turned = Rotation.FromEuler(0, best, 0) * before;
-        toy.Transform.SetPose(toy.Transform.Position + before.Rotate(middle) - turned.Rotate(middle), turned);
+        var before = new Pose(toy.Transform.Position, toy.Transform.Rotation);
+        foreach (int turn in s_turns.Where(turn => turn == 0 || WayAt(turn).AngleTo(toEyes) < k_sideways)
+            .OrderByDescending(turn => (int)(Measure(toy, box, WayAt(turn)) / k_worthTurning)))
+        {
+            Quaternion turned = Rotation.FromEuler(0, turn, 0) * before.Rotation;
+            toy.Transform.SetPose(before.ToWorld(middle) - turned.Rotate(middle), turned);
+            if (turn == 0 || !SightLine.TouchesOthers(toy.SceneObject))
+                return;
+        }
+
+        Vector3 WayAt(int turn) => Rotation.FromEuler(0, turn, 0).Rotate(Vector3.Normalize(toUser));
     }
 
     private static float Measure(Interactible toy, in Bounds box, Vector3 direction)

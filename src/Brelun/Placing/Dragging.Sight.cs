@@ -1,0 +1,51 @@
+namespace Brelun.Placing;
+
+/// <summary>
+/// Keeps a held thing in sight: before others, and never before the eyes. Windows are no hindrance: what passes behind one
+/// keeps its distance, and is seen before it all the same.
+/// </summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Distance of a thumbnail that is still in its menu, which it leaves where the mouse does; null outside.</summary>
+    private static float? FindPlaceInMenu(in HandInput input, in HeldThing held)
+    {
+        if (!input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit window, Layers.k_interface, filter: Aim.s_canPointAt))
+            return null;
+        float depth = Vector3.Dot(window.Point - input.Head.Position, input.Head.Forward) - held.FindBox().Extents.Length();
+        return MathF.Max(depth, HandControls.k_nearest);
+    }
+
+    /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody. Never before the eyes.</summary>
+    private float FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
+    {
+        if (m_isLetGo && m_rest is not null)
+            return 0;
+        Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1);
+        float way = m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.Normalize(toEyes), margin) / toEyes.Length();
+        return Math.Clamp(way, 0, MathF.Max(depth - FindNearestDepth(input, held), 0));
+    }
+
+    /// <summary>Distance from which on the thing leaves something of the picture free. Nearer it only goes if it was taken there, or by the wheel.</summary>
+    private float FindNearestDepth(in HandInput input, in HeldThing held)
+    {
+        const float largest = 0.9f;
+        Camera eye = GameCamera.main;
+        Bounds box = held.FindBox();
+        float depth = MathF.Max(box.Extents.X / eye.Aspect, box.Extents.Y) / (eye.HalfHeight * largest) + box.Extents.Z;
+        return MathF.Max(MathF.Min(depth - Vector3.Dot(held.Offset + box.Center, input.Head.Forward), m_takenDepth), HandControls.k_nearest);
+    }
+
+    private void KeepInSight(in HandInput input, in HeldThing held)
+    {
+        if (held.CountHidden(PlaceAt(input, held, m_depth) + m_shift, Layers.k_interface, Aim.s_canPointAt) > 0)
+            GameCamera.main.Foreground = held.SceneObject;
+        else
+            LeaveForeground(held);
+    }
+
+    private static void LeaveForeground(in HeldThing held)
+    {
+        if (GameCamera.Instance.IsAlive() && GameCamera.main.Foreground == held.SceneObject)
+            GameCamera.main.Foreground = null;
+    }
+}
