@@ -1,3 +1,5 @@
+using Brelun.Content;
+
 namespace Brelun.Previews;
 
 /// <summary>Holds the present scene, made small, while its case is seen.</summary>

@@ -17,13 +17,12 @@ internal sealed class PlaceInSight
     /// <summary>Part of a thing's box in which most of it is.</summary>
     private const float k_core = 0.7f;
 
-    private static readonly Predicate<Collider> s_isFurniture = static part => (Layers.k_room >> part.SceneObject.Layer & 1) != 0;
-
     private readonly World m_world;
     private readonly Vector3 m_size;
     private readonly Quaternion m_rotation;
     private readonly FreeSpot m_spot;
     private readonly Pose m_eyes = GameUtils.EyePose;
+    private readonly Predicate<Collider> m_isOther;
     private readonly Rect[] m_windows;
     private readonly Vector3[][] m_things;
 
@@ -31,6 +30,7 @@ internal sealed class PlaceInSight
     internal PlaceInSight(World world, SceneObject? thing, Vector3 size, Quaternion rotation)
     {
         (m_world, m_size, m_rotation) = (world, size, rotation);
+        m_isOther = part => thing is null || !part.SceneObject.IsBelow(thing);
         m_spot = new FreeSpot(world, thing, size / 2, rotation);
         m_windows = [.. WindowsInView.FindAreas(WindowsInView.FindBodies(world))];
         m_things = [.. WindowsInView.FindThings(world).Where(other => thing is null || !other.SceneObject.IsBelow(thing)).Select(PointsOf)];
@@ -49,9 +49,9 @@ internal sealed class PlaceInSight
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
     }
 
-    /// <summary>The same place if it is one where little is hidden, else the nearest such on that ground; if there is none, it stays.</summary>
+    /// <summary>The same place if next to nothing is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
     /// <param name="middle">Of what stands there.</param>
-    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[^1]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
+    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[0]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
 
     /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
     internal Vector3? FindOn(Vector3 ground)
@@ -83,7 +83,10 @@ internal sealed class PlaceInSight
         Vector3 eye = place.ToLocal(m_eyes.Position);
         return area.SharedWith(WindowsInView.Picture) - m_windows.Sum(area.SharedWith) > (1 - hidden) * area.Surface
             && Array.TrueForAll(m_things, points => points.Count(IsHidden) < hidden * points.Length)
-            && SightLine.IsClear(m_world, m_eyes.Position, middle - Vector3.UnitY * (m_size.Y / 2 * k_core), s_isFurniture);
+            && Enumerable.Range(0, 4).Count(IsBehind) <= hidden * 4;
+
+        bool IsBehind(int corner) => !SightLine.IsClear(m_world, m_eyes.Position,
+            place.ToWorld(new Vector3(corner % 2 - 0.5f, corner / 2 - 0.5f, 0) * m_size * k_core), m_isOther);
 
         bool IsHidden(Vector3 point)
         {

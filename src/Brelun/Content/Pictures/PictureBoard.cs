@@ -42,15 +42,12 @@ internal sealed class PictureBoard
 
     private static float Side => GameManager.Instance.GetDefaultImageSize();
 
-    /// <summary>That of the places here: who hangs in the air stays there.</summary>
-    internal Vector3 Normal => m_isWall ? m_normal : Vector3.UnitY;
-
     /// <summary>Whether a place on a wall belongs to this one.</summary>
     internal bool Has(Vector3 place, Vector3 normal) =>
-        m_isWall && Vector3.Dot(normal, m_normal) > 0.99f && MathF.Abs(m_eyes.ToLocal(place).Z - m_wanted.Z) < k_uneven;
+        Vector3.Dot(normal, m_normal) > 0.99f && MathF.Abs(m_eyes.ToLocal(place).Z - m_wanted.Z) < k_uneven;
 
     /// <summary>Finds a place for each, row by row, all of them seen and as near to the wanted place as others leave room; null if they leave none.</summary>
-    internal Vector3[]? Find(int count)
+    internal DroppedFiles.Place[]? Find(int count)
     {
         float step = Side + k_gap, least = float.MaxValue;
         var wanted = new Vector2(m_wanted.X, m_wanted.Y);
@@ -72,7 +69,8 @@ internal sealed class PictureBoard
         foreach (Vector3 place in places)
             if (m_eyes.ToLocal(place) is var seen)
                 m_plan.Take(Rect.Around(new Vector2(seen.X, seen.Y), new Vector2(Side)));
-        return places;
+        // What hangs in the air stays there, as if it stood on something.
+        return Array.ConvertAll(places, place => new DroppedFiles.Place(place, m_isWall ? m_normal : Vector3.UnitY));
 
         IEnumerable<Vector3> PlacesFrom(Vector2 corner, int columns) => Enumerable.Range(0, count)
             .Select(i => m_eyes.ToWorld(new Vector3(corner + new Vector2(i % columns, -(i / columns)) * step, m_wanted.Z)));

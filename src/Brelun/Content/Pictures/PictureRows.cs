@@ -6,36 +6,25 @@ internal static class PictureRows
     /// <summary>Metres from foot to top of what counts as a wall where nobody pointed at it.</summary>
     private const float k_wallHeight = 1.5f;
 
-    /// <summary>Metres from the eyes to pictures that hang in the air, where there are no walls.</summary>
-    private const float k_inAir = 2;
+    /// <summary>Metres from the eyes to pictures that hang in the air, where there are no walls: from farther away more of them are seen.</summary>
+    private static readonly float[] s_inAir = [2, 3, 4.5f, 6];
 
     /// <param name="first">What was pointed at.</param>
     internal static DroppedFiles.Place[] Find(World world, DroppedFiles.Place first, int count)
     {
         if (!PicturePlace.IsWall(first.Normal) && FindOnGround(world, first.Point, count) is { } row)
             return row;
-        List<PictureBoard> boards = FindBoards(world, first);
+        List<PictureBoard> walls = FindWalls(world, first);
         var places = new List<DroppedFiles.Place>();
-        Hang(count);
-        return [.. places];
-
-        // What no board has room for hangs in two parts.
-        void Hang(int several)
+        while (places.Count < count)
         {
-            foreach (PictureBoard board in boards)
-                if (board.Find(several) is { } found)
-                {
-                    places.AddRange(found.Select(place => new DroppedFiles.Place(place, board.Normal)));
-                    return;
-                }
-            if (several == 1)
-            {
-                places.Add(first);
-                return;
-            }
-            Hang((several + 1) / 2);
-            Hang(several / 2);
+            // What no wall has room for hangs in parts.
+            DroppedFiles.Place[]? found = null;
+            for (int several = count - places.Count; several > 0 && found is null; several /= 2)
+                found = walls.Select(wall => wall.Find(several)).FirstOrDefault(static row => row is not null);
+            places.AddRange(found ?? FindInAir(world, count - places.Count) ?? [.. Enumerable.Repeat(first, count - places.Count)]);
         }
+        return [.. places];
     }
 
     private static DroppedFiles.Place[]? FindOnGround(World world, Vector3 ground, int count)
@@ -50,17 +39,21 @@ internal static class PictureRows
     }
 
     /// <summary>What they can hang on, the nearest first.</summary>
-    private static List<PictureBoard> FindBoards(World world, DroppedFiles.Place first)
+    private static List<PictureBoard> FindWalls(World world, DroppedFiles.Place first)
     {
-        var boards = new List<PictureBoard>();
+        var walls = new List<PictureBoard>();
         if (PicturePlace.IsWall(first.Normal))
-            boards.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true));
+            walls.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true));
         foreach (RayHit seen in PlaceInSight.LookAround(world).OrderBy(seen => Vector3.Distance(seen.Point, first.Point)))
-            if (PicturePlace.IsWall(seen.Normal) && seen.Collider.WorldBounds.Size.Y > k_wallHeight && !boards.Exists(board => board.Has(seen.Point, seen.Normal)))
-                boards.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true));
+            if (PicturePlace.IsWall(seen.Normal) && seen.Collider.WorldBounds.Size.Y > k_wallHeight && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
+                walls.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true));
+        return walls;
+    }
+
+    private static DroppedFiles.Place[]? FindInAir(World world, int count)
+    {
         Pose eyes = GameUtils.EyePose;
         Vector3 ahead = Vector3.Normalize(eyes.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
-        boards.Add(new PictureBoard(world, eyes.Position + ahead * k_inAir, -ahead, isWall: false));
-        return boards;
+        return s_inAir.Select(way => new PictureBoard(world, eyes.Position + ahead * way, -ahead, isWall: false).Find(count)).FirstOrDefault(static rows => rows is not null);
     }
 }
