@@ -78,6 +78,9 @@ public sealed class LoadingFrame : Component
     /// <param name="share">0 to 1.</param>
     public void SetProgress(float share) => m_ring.SetProgress(share);
 
+    /// <summary>Shows that it is being worked on, and that nobody knows for how long.</summary>
+    internal void ShowWork() => m_ring.Turn();
+
     /// <summary>Shows again that the content is on its way, after a failure: it may come after all.</summary>
     public void Begin()
     {

@@ -26,9 +26,18 @@ internal static partial class Meadow
     /// <summary>Patches of flowers below the large window.</summary>
     private static readonly Vector3[] s_lastPatches = [new(-5.2f, 0, -0.9f), new(-5.5f, 0, 0.5f), new(-7.2f, 0, -0.2f)];
 
+    /// <summary>
+    /// Round edge of a petal, from one side to the other: half widths from its middle, reach and rise in parts of the flower's radius, and its
+    /// light. A fold along the middle is brightest.
+    /// </summary>
+    private static readonly (float Aside, float Reach, float Rise, float Light)[] s_rim =
+        [(-1, 0.62f, 0.08f, 0.88f), (-0.82f, 0.83f, 0.12f, 0.92f), (-0.45f, 0.97f, 0.16f, 0.96f), (0, 1, 0.2f, 1), (0.45f, 0.97f, 0.16f, 0.96f),
+            (0.82f, 0.83f, 0.12f, 0.92f), (1, 0.62f, 0.08f, 0.88f)];
+
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
-    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
+    /// <param name="addShade">Called with the place and the radius of the shade that a near one throws.</param>
+    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
     {
         var random = new Random(3);
         for (int i = 0; i < k_patches + s_lastPatches.Length; i++)
@@ -50,7 +59,10 @@ internal static partial class Meadow
                 // Now and then one has come from another patch.
                 Flower flower = s_flowers[random.Next(8) == 0 ? random.Next(s_flowers.Length) : kind];
                 Vector3 face = Vector3.Normalize(new Vector3(0.35f * Spread(), 1, 0.35f * Spread()) + 0.5f * (s_middle - foot) / away);
-                AddFlower(sectorOf(foot), flower, foot, face, 0.8f + 0.4f * random.NextSingle(), away > k_simplerFrom);
+                float size = 0.8f + 0.4f * random.NextSingle();
+                AddFlower(sectorOf(foot), flower, foot, face, size, away > k_simplerFrom);
+                if (away < k_simplerFrom)
+                    addShade(foot + s_shadeWay * flower.Height * size, flower.Radius * size);
             }
         }
 
@@ -66,29 +78,37 @@ internal static partial class Meadow
         if (!isSimple)
         {
             builder.Colour = InAir(Colour.Hex("#86B468"), foot);
-            AddBlade(builder, foot, head, 0.005f);
+            AddStem(builder, foot, head, 0.004f);
         }
         float width = 180f / kind.Count;
         for (int i = 0; i < kind.Count; i++)
         {
             float angle = 360f * i / kind.Count;
-            builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
             if (isSimple)
             {
+                builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
                 builder.AddFace(head, At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
                 continue;
             }
             // Each begins in the middle and shares its sides with the next: however a flower is tilted, nothing is seen between them.
-            ReadOnlySpan<Vector3> petal =
-                [head, At(angle - width, 0.7f, 0.1f), At(angle - 0.5f * width, 1, 0.18f), At(angle + 0.5f * width, 1, 0.18f), At(angle + width, 0.7f, 0.1f)];
-            AddFan(builder, petal, face, isSeenFromBehind: true);
+            int first = builder.VertexCount;
+            AddPoint(head, 0.8f);
+            foreach ((float aside, float reach, float rise, float light) in s_rim)
+                AddPoint(At(angle + aside * width, reach, rise), light);
+            AddFan(builder, first, isSeenFromBehind: true);
         }
         builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
-        int sides = isSimple ? 4 : 8;
-        Span<Vector3> heart = stackalloc Vector3[sides];
+        int sides = isSimple ? 4 : 12;
+        int firstOfHeart = builder.VertexCount;
         for (int i = 0; i < sides; i++)
-            heart[i] = At(360f * i / sides, 0.32f, 0.12f);
-        AddFan(builder, heart, face, isSeenFromBehind: false);
+            builder.AddVertex(At(360f * i / sides, 0.3f, 0.15f), face);
+        AddFan(builder, firstOfHeart, isSeenFromBehind: false);
+
+        void AddPoint(Vector3 place, float light)
+        {
+            builder.Colour = InAir(petals * light, foot);
+            builder.AddVertex(place, face);
+        }
 
         Vector3 At(float angle, float reach, float rise)
         {
@@ -97,13 +117,10 @@ internal static partial class Meadow
         }
     }
 
-    /// <summary>Adds a face of any number of corners, clockwise.</summary>
-    private static void AddFan(MeshBuilder builder, ReadOnlySpan<Vector3> corners, Vector3 normal, bool isSeenFromBehind)
+    /// <summary>Adds a face whose corners are the last ones of the mesh, clockwise from the first.</summary>
+    private static void AddFan(MeshBuilder builder, int first, bool isSeenFromBehind)
     {
-        int first = builder.VertexCount;
-        foreach (Vector3 corner in corners)
-            builder.AddVertex(corner, normal);
-        for (int i = first + 1; i + 1 < first + corners.Length; i++)
+        for (int i = first + 1; i + 1 < builder.VertexCount; i++)
         {
             builder.AddTriangle(first, i, i + 1);
             if (isSeenFromBehind)
@@ -164,11 +181,18 @@ internal static partial class Meadow
     }
 
     /// <summary>Adds a blade that shows its width to whoever stands at the table.</summary>
-    private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width)
+    private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width) => AddBlade(builder, foot, tip, SideOf(foot) * width);
+
+    /// <summary>Adds a stem, which is as wide above as below.</summary>
+    private static void AddStem(MeshBuilder builder, Vector3 foot, Vector3 head, float width)
     {
-        Vector3 way = foot - s_middle;
-        AddBlade(builder, foot, tip, Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * width);
+        Vector3 side = SideOf(foot) * (width / 2);
+        builder.AddFace(foot - side, head - side, head + side, foot + side);
+        builder.AddFace(foot + side, head + side, head - side, foot - side);
     }
+
+    /// <summary>Direction in which something shows its width to whoever stands at the table.</summary>
+    private static Vector3 SideOf(Vector3 foot) => Vector3.Normalize(new Vector3(foot.Z - s_middle.Z, 0, s_middle.X - foot.X));
 
     /// <summary>Adds a pointed blade that is seen from both sides.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)

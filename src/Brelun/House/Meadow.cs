@@ -20,6 +20,9 @@ internal static partial class Meadow
     internal static readonly Material s_behindWindows = new(Shading.Unlit, Colour.White) { DrawOrder = 2200 };
 
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
+    /// <summary>Where a shade lies for each metre of height, roughly.</summary>
+    private static readonly Vector3 s_shadeWay = new(0.638f, 0, 0.399f);
+
     private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
 
     private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"),
@@ -55,12 +58,12 @@ internal static partial class Meadow
         AddClouds(SectorOf);
         AddMill(SectorOf(s_mill));
         AddBalloon(SectorOf(s_balloon));
-        AddFlowers(SectorOf);
+        AddFlowers(SectorOf, (place, radius) => AddShade(shades, far, place, radius));
         AddTufts(SectorOf);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)]);
 
         void AddShadeOf(Tree tree) =>
-            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + new Vector3(0.638f, 0, 0.399f) * tree.Height * 0.45f, tree.Height * 0.34f);
+            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f);
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }

@@ -3,12 +3,18 @@ namespace Brelun.Keeping;
 /// <summary>A table that people have cleared stays clear: the first toys don't come back into that room.</summary>
 public sealed partial class KeptScenes
 {
+    /// <summary>Said once the table is empty, until something comes onto it.</summary>
+    internal const string k_cleared = "Scene cleared";
+
     /// <summary>The user has left an empty table at home: the first toys don't come into the next room, either.</summary>
     private bool m_hasLeftEmptyTable;
 
     private static string ClearedRoom => $"ClearedRoom/{NetManager.Instance.Room.roomId.ToUpperInvariant()}";
 
     private bool IsCleared => m_hasLeftEmptyTable || World.Data.Preferences.Has(ClearedRoom);
+
+    [Notice]
+    private void OnStageIsLoading() => FloatingTextManager.Instance.OrNull()?.Withdraw(k_cleared);
 
     /// <summary>Notes that this room was cleared, while all of it still stands. The first toys themselves come onto an empty table.</summary>
     private void RememberClearing(Stage stage)

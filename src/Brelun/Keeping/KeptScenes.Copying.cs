@@ -154,11 +154,11 @@ public sealed partial class KeptScenes
     private void TellOfEmptyTable()
     {
         if (GameManager.Instance.GetStage() is { AwaitsChildren: false } stage && stage.GetItemCount() == 0)
-            Tell("Scene cleared");
+            Tell(k_cleared);
     }
 
     /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>
-    private bool KeepWhatOthersRemove(SceneCopy now) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy)
+    private bool KeepWhatOthersRemove(SceneCopy now, bool isLast = false) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy, isLast)
         || SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
 
     private bool SaveLost(SceneCopy now, Func<VoxelPreview?> makeThumbnail)

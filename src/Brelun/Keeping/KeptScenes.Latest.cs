@@ -72,13 +72,17 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         }
         if (GameManager.Instance.GetStage() is not { } stage || !NetManager.Instance.IsMasterClient)
             return;
+        string savedName = filename == NameIn(k_latest) ? World.Data.Preferences.Get(k_nameOfLatest, "") : filename;
         string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
+        var removed = World.Service<RemovedThings>();
+        RemovedThings.Removed[] removedBefore = removed.ClearedScene is { } cleared && cleared.Name == filename ? cleared.RemovedBefore : [];
         stage.LoadStageFromDataSave(data, loadFast: true);
+        removed.TakeUp(removedBefore);
         if (aside is not null)
             Move(aside, k_now);
         // Still in no inventory.
         bool isUnsaved = !filename.StartsWith(InventoryManager.m_scenesIdKey, StringComparison.Ordinal);
-        stage.State = new Stage.SceneState(isUnsaved ? Stage.WORK.CHANGED : Stage.WORK.NONE, SavedName: aside is null ? filename : null);
+        stage.State = new Stage.SceneState(isUnsaved ? Stage.WORK.CHANGED : Stage.WORK.NONE, SavedName: savedName.Length > 0 ? savedName : null);
         World.NotifyAll("OnInventoryChanged");
     }
 
@@ -112,6 +116,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             PutAside(k_latest);
             World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
             World.Data.Preferences.Set(k_stageOfLatest, World.Data.Preferences.Get(k_stageOfScene, 0));
+            World.Data.Preferences.Set(k_nameOfLatest, World.Data.Preferences.Get(k_nameOfScene, ""));
         }
         PutAside(k_own);
         PutAside(k_shared);

@@ -7,6 +7,8 @@ public sealed partial class KeptScenes
     {
         if (deed == Handiwork.DEED.REMOVED)
             After(0, ForgetUndoneWork);
+        if (deed == Handiwork.DEED.MADE)
+            FloatingTextManager.Instance.Withdraw(k_cleared);
     }
 
     private void ForgetUndoneWork()

@@ -18,6 +18,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
         k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
 
+    /// <summary>Settings that say where in the inventory an earlier state of a scene is, if it is there.</summary>
+    private const string k_nameOfScene = "SceneIsSavedAs", k_nameOfLatest = "LatestSceneIsSavedAs";
+
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
@@ -80,7 +83,17 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
         World.Data.Preferences.Set(k_stageOfScene, stage);
+        NoteName();
         CompareSoon();
+    }
+
+    [Notice]
+    private void OnInventoryChanged() => NoteName();
+
+    private void NoteName()
+    {
+        if (GameManager.Instance.GetStage() is { } stage)
+            World.Data.Preferences.Set(k_nameOfScene, stage.State.SavedName ?? "");
     }
 
     [Notice]
@@ -128,6 +141,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         stage.State = stage.State with { Unsaved = Stage.WORK.CHANGED };
         if (!isSameStage)
         {
+            scene.Unheard!.GoOnInNewRoom(scene.Copy!, m_lost);
             OnSceneHasCome();
             return;
         }
@@ -203,7 +217,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         ForgetUndoneWork(stage);
         var copy = new SceneCopy(stage, m_copy);
         DataSave data = copy.Finish(isPrepared: false);
-        KeepWhatOthersRemove(copy);
+        KeepWhatOthersRemove(copy, isLast: true);
         m_copy = copy;
         return copy.IsWorthKeeping ? new KeptScene(data, stage.State) : null;
     }
@@ -237,6 +251,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (folder == k_latest && IsFilled(k_now))
         {
             World.Data.Preferences.Set(k_roomOfLatest, "");
+            World.Data.Preferences.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }
         // At worst it is as it was half a minute ago.

@@ -17,6 +17,9 @@ internal sealed class LostThings
     /// <summary>Seconds after which large bytes have come, which follow the word that there are others.</summary>
     private const double k_longestWay = 60;
 
+    /// <summary>Seconds in which a scene comes that somebody else puts back, with its large bytes.</summary>
+    private const double k_timeToCome = 15;
+
     /// <summary>Each thing as its people left it, by its view. Null for what others have spoilt, and for what lies in the inventory.</summary>
     private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
 
@@ -29,6 +32,12 @@ internal sealed class LostThings
     /// <summary>Of those that stood here before, and were cleared.</summary>
     private List<SceneCopy.Thing> m_lostBefore = [];
 
+    /// <summary>
+    /// What the local user made in a room that ended, and somebody else has put back in a new one: he may have changed it meanwhile. There
+    /// it has other views.
+    /// </summary>
+    private List<SceneCopy.Thing> m_awaited = [];
+
     /// <summary>Whether something that was lost isn't on the disk yet.</summary>
     private bool m_hasMore;
 
@@ -37,6 +46,7 @@ internal sealed class LostThings
 
     private long m_ofOthers;
     private double m_compared;
+    private double m_cameBack;
     private double m_cleared = double.PositiveInfinity;
 
     /// <summary>Where the lost things lie, and since when: somebody may have put another scene there.</summary>
@@ -69,6 +79,10 @@ internal sealed class LostThings
                 m_known[view] = thing;
     }
 
+    /// <summary>Notes what has to be among the things of a scene that others have put back, once all of it has come.</summary>
+    internal void Await(IEnumerable<SceneCopy.Thing> things) =>
+        (m_awaited, m_cameBack) = ([.. things.Where(thing => !thing.IsEmpty)], World.Current.Clock.UnscaledTime);
+
     /// <summary>Notes things that are about to go, though nobody wants it. True when that is a loss.</summary>
     internal bool GiveUp(NetworkObject[] things)
     {
@@ -82,7 +96,8 @@ internal sealed class LostThings
     }
 
     /// <summary>Looks for what is missing since the copy before. True when something is lost.</summary>
-    internal bool Compare(SceneCopy now, SceneCopy? before)
+    /// <param name="isLast">The scene ends here.</param>
+    internal bool Compare(SceneCopy now, SceneCopy? before, bool isLast)
     {
         HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
@@ -94,6 +109,11 @@ internal sealed class LostThings
             m_known.Remove(view);
             if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
                 Take(known);
+        }
+        if (isLast || now.Begin > m_cameBack + k_timeToCome)
+        {
+            ThingContent.Without(m_awaited, now.Things.Values, thing => thing.Record, float.PositiveInfinity).ForEach(Take);
+            m_awaited = [];
         }
         m_compared = now.Begin;
         foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())

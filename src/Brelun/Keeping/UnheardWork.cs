@@ -86,6 +86,9 @@ internal sealed class UnheardWork
         lost.Remember(left.Things.Where(thing => !thing.Value.Views.All(m_newlyMade.Contains)));
     }
 
+    /// <summary>Goes on where somebody else has put the scene back as he had it.</summary>
+    internal void GoOnInNewRoom(SceneCopy left, LostThings lost) => lost.Await(left.Things.Values.Where(thing => thing.Views.Any(m_worked.Contains)));
+
     /// <summary>All of which the others lack something that is only here.</summary>
     internal static IEnumerable<NetworkObject> FindUnsent(Stage stage) => stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnsent);
 

@@ -9,8 +9,8 @@ public sealed partial class VoxelVolumeController : I_KeepHook
     /// <summary>Seconds after which drafts no longer count; a copy that was given up leaves them behind.</summary>
     private const double k_oldDrafts = 10;
 
-    /// <summary>Seconds until the others see what was drawn, and how many more for each voxel: large figures take all of them time.</summary>
-    private const float k_betweenViews = 3, k_perVoxel = 2e-6f;
+    /// <summary>Seconds until the others see what was drawn, and how many more for each voxel and each byte: large figures take time, and slow lines too.</summary>
+    private const float k_betweenViews = 3, k_perVoxel = 2e-6f, k_perByte = 1e-5f;
 
     private Drafts? m_drafts;
 
@@ -60,7 +60,8 @@ public sealed partial class VoxelVolumeController : I_KeepHook
         AddFrames(saved, drafts.Blocks.Where(block => block.Key < m_myVolume.NumFrames));
     }
 
-    private void ShowSoon() => After(k_betweenViews + m_myVolume.Size.Count * k_perVoxel, ShowDrafts);
+    private void ShowSoon() =>
+        After(k_betweenViews + m_myVolume.Size.Count * k_perVoxel + (m_shown?.Blocks.Values.Sum(block => block.Bytes.Length) ?? 0) * k_perByte, ShowDrafts);
 
     private void ShowDrafts()
     {

@@ -106,7 +106,7 @@ internal sealed partial class ImportPages
         };
         return picture is null
             ? $"<img class=sign src=\"{PageParts.k_icon}\" alt=\"\">"
-            : Page.Picture(picture, "loading=lazy");
+            : Page.Picture(picture, import.Type is ImportLinks.k_picture or ImportLinks.k_film ? "class=photo loading=lazy" : "loading=lazy");
 
         static string? AddressOf(string? file) => file is null ? null : ContentFiles.k_address + file;
     }

@@ -45,6 +45,7 @@ internal static class Page
         li { display: flex; flex-direction: column; gap: .5rem; min-width: 0; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
         li:first-child { grid-area: span 2/span 2 } li:only-child { grid-column: 1/-1 }
         li img { width: 100%; aspect-ratio: 1; object-fit: contain; border-radius: .5rem } li:first-child img { flex: 1; min-height: 0; aspect-ratio: auto }
+        li img.photo { object-fit: cover }
         li img.sign { background: #171029; padding: 20%; box-sizing: border-box }
         li form { display: flex; align-items: center; gap: .4rem } li span { flex: 1; min-width: 0; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
         li button.small { padding: .3rem; line-height: 0 } li button svg { width: 1.1rem; margin: 0 }

@@ -38,7 +38,7 @@ internal sealed class SharePages(Catalogue catalogue, Users users, PaintedPrevie
                 <img class=wide src="{here}/picture.png" alt="">
                 <h1>{Page.Text(asset.Title)}</h1>
                 <p>{Page.Text(asset.Description)}</p>
-                <p class=soft>A {kind}{(users.NicknameOf(asset.Owner) is { } author ? $" by {Page.Text(author)}" : "")}</p>
+                {(users.NicknameOf(asset.Owner) is { } author ? $"<p class=soft>A {kind} by {Page.Text(author)}</p>" : "")}
               </div>
               <div class=card>
                 <h2>Bring it into your room</h2>

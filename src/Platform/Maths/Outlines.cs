@@ -42,14 +42,6 @@ public static class Outlines
         return FirstOf(paths);
     }
 
-    /// <summary>What of an outline lies in a box around the origin: its first piece, empty if there is none.</summary>
-    public static Vector2[] CutToBox(Vector2[] outline, Vector2 extents)
-    {
-        Point64 corner = ToUnits(extents);
-        var box = new Path64 { new(-corner.X, -corner.Y), new(corner.X, -corner.Y), corner, new(-corner.X, corner.Y) };
-        return FirstOf(Clipper.Intersect([new Path64(outline.Select(ToUnits))], [box], FillRule.NonZero));
-    }
-
     internal static IEnumerable<Point64> Clockwise(Path64 triangle) => Clipper.Area(triangle) < 0 ? triangle : Enumerable.Reverse(triangle);
 
     /// <summary>

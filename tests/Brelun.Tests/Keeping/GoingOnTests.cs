@@ -205,8 +205,25 @@ public sealed class GoingOnTests : RoomTest
         next = Close(next);
         GoOn(next);
         Assert.Equal([1, 2], ProbePlaces(next));
+        // An earlier state of it is no other scene.
+        Assert.Null(Offer(next));
+        In(next, StageOf(next).ClearStage);
+        GoOn(next);
+        Assert.Null(Offer(next));
         Drive(next, "save layouts/B/04/04");
         Run(1);
         Assert.Equal("layouts/B/04/04", Offer(Close(next)));
+    }
+
+    [Fact]
+    public void The_menu_offers_no_scene_that_stands_there_already()
+    {
+        const string offer = "Go on with your scene";
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/B/03/03\nwait 1\nclear\nwait 1");
+        Assert.Contains(offer, Drive(a, "texts"));
+        Drive(a, "load layouts/B/03/03\nwait 3");
+        Assert.DoesNotContain(offer, Drive(a, "texts"));
     }
 }

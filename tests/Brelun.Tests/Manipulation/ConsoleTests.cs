@@ -62,6 +62,26 @@ public sealed class ConsoleTests : HandTest
             Assert.All(before.Zip(Places(world)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
     }
 
+    /// <summary>What is put far away falls for ever, and is saved so.</summary>
+    [Theory]
+    [InlineData("Factor", "100", "Scale", false)]
+    [InlineData("X", "100", "Move", false)]
+    [InlineData("Factor", "3", "Scale", true)]
+    [InlineData("X", "2", "Move", true)]
+    [InlineData("Degrees", "90", "Turn", true)]
+    public void No_change_of_the_whole_scene_loses_it(string field, string number, string button, bool isAllowed)
+    {
+        World world = StartWithThings(online: false);
+        In(world, () => Array.ForEach([-0.66f, 0.1f, 0.66f], x => Cube.Spawn(new Vector3(x, 1, 1))));
+        Run(0.2f);
+        Vector3[] before = Places(world);
+        ChangeScene(world, field, number, button);
+        Assert.Equal(isAllowed, !before.SequenceEqual(Places(world)));
+        In(world, world.Service<RemovedThings>().BringBackLatest);
+        Run(2.5f);
+        Assert.All(before.Zip(Places(world)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
+    }
+
     private static Vector3[] Places(World world) =>
         [.. StageOf(world).GetChildren().Where(child => child.Get<Interactible>() is not null).Select(child => child.Transform.LocalPosition).OrderBy(place => place.X)];
 

@@ -39,8 +39,10 @@ public sealed class ScenePagesTests : RoomTest
             click 01
             wait 0.3
             click Yes
-            wait 1
+            wait 0.2
             """);
+        Assert.DoesNotContain("Scene cleared", Drive(world, "texts"));
+        Assert.DoesNotContain("The table is empty", Drive(world, "wait 1\nclick Home\nwait 0.2\ntexts"));
         Assert.Equal(new Vector3(0.5f, 1, 1), Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition);
     }
 

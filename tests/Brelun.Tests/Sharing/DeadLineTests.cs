@@ -61,6 +61,26 @@ public sealed class DeadLineTests : RoomTest
         Assert.Equal(5, b.FindAll<Probe>().Single().Values["Colour"]);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_others_change_before_they_put_the_scene_into_a_new_room_is_kept(bool isOverwritten)
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe text = Spawn(b, Vector3.UnitX);
+        text.Write("Words", "What she has written");
+        Run(2);
+        Relay.Deaden(a.Room);
+        Relay.Deaden(b.Room);
+        if (isOverwritten)
+            SeenBy(a, text)!.Write("Words", "Nothing of it");
+        Run(k_untilNoticed);
+        Reconnect(a, b);
+        Run(20);
+        Assert.Equal([1], ProbePlaces(b));
+        Assert.Equal(isOverwritten, HasKept(b));
+    }
+
     /// <summary>They may clear before anybody has noticed that the line is dead, and after an earlier break.</summary>
     [Theory]
     [InlineData(false, false)]

@@ -49,6 +49,20 @@ public sealed class RemovedThingsTests : RoomTest
         Assert.True(IsThere(world, "Horse") && !IsThere(world, "SoccerCar"));
     }
 
+    [Fact]
+    public void What_was_removed_before_the_scene_was_cleared_comes_back_after_it()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouse 640 200\nwait 0.2\nclear\nwait 1\nspawn Horse 0.2 0.95 1\nspawn SoccerCar -0.2 0.95 1\nwait 0.5");
+        Remove(world, "Horse");
+        Drive(world, "mouseclick Scene\nwait 0.3\nmouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 1");
+        Drive(world, $"{k_bringBack}\nwait 2");
+        Assert.True(IsThere(world, "SoccerCar") && !IsThere(world, "Horse"));
+        Drive(world, k_bringBack);
+        Assert.True(IsThere(world, "Horse"));
+    }
+
     private void Remove(World world, string thing) =>
         Drive(world, $"mouse /Stage/{thing}\nwait 0.7\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nwait 0.5");
 

@@ -133,7 +133,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     private void Unpack(byte[] archive)
     {
         m_currentSketchfabRequest = null;
-        m_loadingWidget.OrNull()?.SetProgress(1);
+        m_loadingWidget.OrNull()?.ShowWork();
         SetState(ObjectState.DECOMPRESSING, "Processing");
         string folder = m_extractionPath = Cache.GetUniqueTemporaryStoragePath();
         Platform.Storage.I_FileLayer files = World.Data.Files;
@@ -168,6 +168,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         string folder = m_extractionPath ?? FolderOf(m_modelKey!);
         if (World.Data.Files.FileExists(Path.Combine(folder, k_restrictedMark)))
             SetIsRestricted(true);
+        m_loadingWidget.OrNull()?.ShowWork();
         SetState(ObjectState.LOADING, "Loading");
         GameSettings.TextureQuality quality = GameSettings.Instance.GetTextureQuality();
         m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality), folder);

@@ -36,7 +36,7 @@ public sealed partial class SceneToolsConsole
         UIInputTextField Field(string placeholder, float most)
         {
             UIInputTextField field = ui.TextField(placeholder, () => { });
-            field.m_contentType = UIInputTextField.CONTENT_TYPE.DECIMAL;
+            (field.m_contentType, field.m_isReplacedByTyping) = (UIInputTextField.CONTENT_TYPE.DECIMAL, true);
             (field.m_minValue, field.m_maxValue) = (-most, most);
             return field;
         }

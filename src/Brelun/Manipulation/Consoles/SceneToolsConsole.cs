@@ -1,82 +1,84 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Scales, moves and turns the whole scene by typed amounts. It stays where it stands.</summary>
+/// <summary>Scales, moves and turns the whole scene by typed amounts. It stays where it stands, and what was done can be taken back like a removal.</summary>
 public sealed partial class SceneToolsConsole : UIWindow3D
 {
-    /// <summary>Seconds from taking hold of the things to changing them: by then everybody knows that they are held.</summary>
-    private const float k_timeToChange = 1;
-
-    private const float k_timeToLetGo = 2;
-
     /// <summary>Metres that a thing may sink into the ground and still stands there.</summary>
     private const float k_footInGround = 0.02f;
 
     private const float k_deepestGround = 3;
 
-    /// <summary>All things on the stage itself: groups take their members along.</summary>
-    private static IEnumerable<Interactible> Things =>
-        GameManager.Instance.GetStage()?.GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>() ?? [];
+    /// <summary>Metres from the middle of the stage up to which there is ground: farther away things fall for ever, and nobody finds them.</summary>
+    private const float k_reach = 16;
 
-    public void OnScaleByPressed() => Change(ExecuteChangeScale);
-    public void OnMoveByPressed() => Change(ExecuteMoveBy);
-    public void OnRotateByPressed() => Change(ExecuteRotateBy);
-    public void OnClosedPressed() => GameManager.Instance.HideSceneToolsConsole();
+    /// <summary>Metres of the longest side that a thing may come to have in this way: a larger one is around everybody.</summary>
+    private const float k_longestSide = 2 * k_reach;
 
-    protected override void OnDestroyed()
-    {
-        if (IsPending(ExecuteInteractionEnd) && GameManager.Instance.IsAlive())
-            ExecuteInteractionEnd();
-    }
-
-    private void Change(Action change)
-    {
-        ExecuteInteractionBegin();
-        After(k_timeToChange, change);
-        After(k_timeToLetGo, ExecuteInteractionEnd);
-    }
-
-    private static void ExecuteInteractionBegin()
-    {
-        foreach (Interactible thing in Things)
-            thing.LocalInteractionBegin(BPNode.CenterEye, lockBeaconLocallyToo: false);
-    }
-
-    private static void ExecuteInteractionEnd()
-    {
-        foreach (Interactible thing in Things)
-            thing.LocalInteractionEnd(BPNode.CenterEye);
-    }
-
-    private void ExecuteChangeScale()
+    public void OnScaleByPressed()
     {
         float scale = Read(m_scaleByText);
-        if (scale > 0)
-            ChangeAboutMiddle(scale, 0);
+        SceneChange.Begin(() => ExecuteChangeScale(scale));
     }
 
-    private void ExecuteMoveBy()
+    public void OnMoveByPressed()
     {
         var way = new Vector3(Read(m_moveXText), Read(m_moveYText), Read(m_moveZText));
-        foreach (Interactible thing in Things)
-            thing.LocalTranslateTo(thing.Transform.LocalPosition + way);
+        SceneChange.Begin(() => ExecuteMoveBy(way));
     }
 
-    private void ExecuteRotateBy() => ChangeAboutMiddle(1, Read(m_rotateText));
+    public void OnRotateByPressed()
+    {
+        float degrees = Read(m_rotateText);
+        SceneChange.Begin(() => ExecuteRotateBy(degrees));
+    }
+
+    public void OnClosedPressed() => GameManager.Instance.HideSceneToolsConsole();
+
+    private static void ExecuteChangeScale(float scale)
+    {
+        if (scale > 0)
+            ChangeAboutMiddle(scale, 0);
+        else
+            FloatingTextManager.Instance.DisplayAnswer("Scale needs a number above 0");
+    }
+
+    private static void ExecuteMoveBy(Vector3 way)
+    {
+        var before = SceneChange.Things.ToDictionary(static thing => thing, static thing => new Pose(thing.Transform.LocalPosition, thing.Transform.LocalRotation));
+        if (way == Vector3.Zero || before.Count == 0 || IsRefused(before.Values.Any(place => IsTooFar(place.Position, place.Position + way))))
+            return;
+        foreach ((Interactible thing, Pose place) in before)
+            thing.LocalTranslateTo(place.Position + way);
+        OfferWayBack(() =>
+        {
+            foreach (Interactible thing in SceneChange.Things)
+            {
+                Pose place = before.GetValueOrDefault(thing, new Pose(thing.Transform.LocalPosition - way, thing.Transform.LocalRotation));
+                thing.LocalTranslateTo(place.Position);
+                thing.LocalRotateTo(place.Rotation);
+            }
+        });
+    }
+
+    private static void ExecuteRotateBy(float degrees) => ChangeAboutMiddle(1, degrees);
 
     /// <summary>
     /// Scales and turns things and the ways between them about the middle of all, each at the height where it stands.
     /// What then has no table below it may fall: the opposite step brings it back.
     /// </summary>
-    private static void ChangeAboutMiddle(float scale, float degrees)
+    /// <param name="isWayBack">The user takes an earlier change back.</param>
+    private static void ChangeAboutMiddle(float scale, float degrees, bool isWayBack = false)
     {
-        if (GameManager.Instance.GetStage() is not { } stage || scale == 1 && degrees == 0)
+        Interactible[] things = [.. SceneChange.Things];
+        if (GameManager.Instance.GetStage() is not { } stage || things.Length == 0 || scale == 1 && degrees == 0)
             return;
         SceneSpread steps = stage.Spread;
         bool takesBack = steps.TakesBack(scale, degrees, out int step);
-        stage.Spread = steps;
-        Interactible[] things = [.. Things];
         Vector3 middle = MiddleOf(things);
         Quaternion turn = Rotation.FromEuler(0, degrees, 0);
+        if (!takesBack && !isWayBack && IsRefused(things.Any(thing => IsTooFar(thing.Transform.LocalPosition, FindPlace(thing)) || IsTooLarge(thing, scale))))
+            return;
+        stage.Spread = steps;
         foreach (Interactible thing in things)
         {
             if (!takesBack)
@@ -84,15 +86,40 @@ public sealed partial class SceneToolsConsole : UIWindow3D
             else if (!thing.GoBack(step))
                 ChangeOne(thing);
         }
+        if (!isWayBack)
+            OfferWayBack(() => ChangeAboutMiddle(1 / scale, -degrees, isWayBack: true));
 
         void ChangeOne(Interactible thing)
         {
-            Vector3 place = thing.Transform.LocalPosition, foot = middle with { Y = FindGround(thing) ?? place.Y };
+            Vector3 place = FindPlace(thing);
             thing.LocalScaleTo(thing.m_currentScale * scale);
-            thing.LocalTranslateTo(foot + turn.Rotate(place - foot) * scale);
+            thing.LocalTranslateTo(place);
             thing.LocalRotateTo(turn * thing.Transform.LocalRotation);
         }
+
+        Vector3 FindPlace(Interactible thing)
+        {
+            Vector3 place = thing.Transform.LocalPosition, foot = middle with { Y = FindGround(thing) ?? place.Y };
+            return foot + turn.Rotate(place - foot) * scale;
+        }
     }
+
+    private static bool IsTooFar(Vector3 before, Vector3 place) => Farthest(place) > MathF.Max(k_reach, Farthest(before));
+
+    private static float Farthest(Vector3 place) => MathF.Max(MathF.Abs(place.X), MathF.Max(MathF.Abs(place.Y), MathF.Abs(place.Z)));
+
+    private static bool IsTooLarge(Interactible thing, float scale) => scale > 1 && thing.LongestSide * scale > k_longestSide;
+
+    /// <summary>Says why nothing changes, if things would be lost.</summary>
+    private static bool IsRefused(bool losesThings)
+    {
+        if (losesThings)
+            FloatingTextManager.Instance.DisplayAnswer("That is too much:<br>things would be out of sight");
+        return losesThings;
+    }
+
+    private static void OfferWayBack(Action change) =>
+        World.Current.Service<RemovedThings>().Add(new RemovedThings.Removed([]) { WayBack = () => SceneChange.Begin(change) });
 
     private static Vector3 MiddleOf(Interactible[] things) =>
         things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);

@@ -109,6 +109,9 @@ public partial class Interactible
             ScaleTo(k_longestSide / longestSide);
     }
 
+    /// <summary>Metres of the longest side, as far as it is known.</summary>
+    internal float LongestSide => m_currentScale * LongestSideUnscaled;
+
     private float LongestSideUnscaled => m_myBeacon.OrNull()?.GetBounds().Size is { } size ? MathF.Max(size.X, MathF.Max(size.Y, size.Z)) : k_usualSide;
 
     /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>

@@ -61,7 +61,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = AddUser(ui);
             page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
-    }, () => page.m_codeNote = ui.Text("", lines: 2));
+    }, () => page.m_codeNote = ui.Text("", lines: 1));
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
@@ -81,7 +81,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (code == m_shownCode)
             return;
         m_shownCode = code;
-        m_codeNote.SetText(code is null ? "" : $"This computer's own mail says:<br>{code}");
+        m_codeNote.SetText(code is null ? "" : $"This computer's mail: {code}");
     }
 
     public void LoginPressed()

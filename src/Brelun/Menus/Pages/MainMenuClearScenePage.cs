@@ -36,14 +36,17 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
         RemovedThings.Removed? removed = RemovedThings.Describe(toys);
         Vector3 middle = FindMiddleOfSeen(toys);
         string? scene = KeptScenes.NameAfterClearing(stage);
+        var removedThings = World.Service<RemovedThings>();
+        (RemovedThings.Removed[] before, RemovedThings.Scene? sceneBefore) = (removedThings.All, removedThings.ClearedScene);
         stage.ClearStage();
         stage.SetToDefaultBoundarySize();
         PhysicsManager.Instance.SetToDefaultQuality();
+        removedThings.ClearedScene = scene is null ? sceneBefore : new(scene, before, () => KeptScenes.Instance.GoOnWith(scene));
+        if (scene is null)
+            removedThings.TakeUp(before);
         if (removed is not null)
             BringBackCard.Show(removed, middle);
-        else if (scene is not null)
-            World.Service<RemovedThings>().BringSceneBack = () => KeptScenes.Instance.GoOnWith(scene);
-        FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
+        FloatingTextManager.Instance.Display(KeptScenes.k_cleared, Transform.Position);
     }
 
     /// <summary>Middle of the toys that are seen. Those that were thrown or flown away would draw it out of sight.</summary>

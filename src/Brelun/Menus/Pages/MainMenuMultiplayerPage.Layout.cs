@@ -62,13 +62,14 @@ public sealed partial class MainMenuMultiplayerPage
             });
             page.m_invitationContent = ui.Group("Invitation", () => ui.Row(() =>
             {
-                page.m_invitationPicture = ui.CodePicture(UiStyle.k_tileHeight);
                 ui.Column(() =>
                 {
                     page.m_inviteText = ui.Text("No network: nobody can join", lines: 1);
                     page.m_copyButton = ui.Button("Copy", Icons.Copy, page.CopyInvitation);
                     ui.People();
                 });
+                // Last: without a network there is none.
+                page.m_invitationPicture = ui.CodePicture(UiStyle.k_tileHeight);
             }));
         });
     }

@@ -5,6 +5,9 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 {
     private const float k_labelWidth = 0.058f;
 
+    /// <summary>Room below switches for what explains them.</summary>
+    private const float k_forTag = UiStyle.k_tagHeight - UiStyle.k_tagLap;
+
     [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!, m_hideRobotToggle = null!, m_cinematicCameraToggle = null!, m_freezeRotationToggle = null!;
@@ -19,21 +22,23 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             page.m_forceVRToggle = ui.Switch("Outdoors", "Open country in place of your room", page.OnForceVRPressed);
             page.m_handTrackingToggle = ui.Switch("Bare hands", "Fingers in place of controllers", page.HandTrackingPressed);
         });
+        ui.Gap(k_forTag);
         ui.Row(() =>
         {
             page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
             page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
         });
         ui.Gap();
+        // Above the others: its popup opens downwards, and leaves the tabs in sight.
+        ui.Row(() =>
+        {
+            ui.Label("Scan the room", k_labelWidth);
+            SpatialMappingWidget.AddTo(ui).m_explanation = "Things bump into your furniture";
+        });
         ui.Row(() =>
         {
             ui.Label("Textures", k_labelWidth);
             page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
-        });
-        ui.Row(() =>
-        {
-            ui.Label("Scan the room", k_labelWidth);
-            SpatialMappingWidget.AddTo(ui);
         });
         ui.Gap();
         page.m_createModeOptions = ui.Group("Create options", () =>
@@ -44,6 +49,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
                 page.m_snappingToggle = ui.Switch("Snapping", "Things turn in steps and lie flat on others", page.SnapTogglePressed);
                 page.m_grabToggle = ui.Switch("Press to carry", "One press takes, the next puts down", page.GrabTogglePressed);
             });
+            ui.Gap(k_forTag);
         });
         ui.Row(() =>
         {

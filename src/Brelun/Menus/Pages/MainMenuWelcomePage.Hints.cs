@@ -26,20 +26,22 @@ public sealed partial class MainMenuWelcomePage
         After(k_timeToLook, ShowHint);
     }
 
+    [Notice]
+    private void OnStageIsLoading() => ShowHint();
+
     private void ShowHint()
     {
         Stage? stage = GameManager.Instance.GetStage();
         SceneObject[] lost = stage is null || HasNews ? [] : ToyAtHand.FindOffTable(stage);
-        bool isEmpty = stage?.GetItemCount() == 0;
+        bool isComing = stage is { IsLoading: true } or { AwaitsChildren: true }, isEmpty = !isComing && stage?.GetItemCount() == 0;
         m_lostThings.SetActive(lost.Length > 0);
         m_hintText.SetActive(lost.Length == 0 && !HasNews);
         m_hintText.SetColour(isEmpty ? UiStyle.s_cream : UiStyle.s_soft);
         m_hintText.Tell(isEmpty ? "The table is empty:<br>press a picture to begin." : GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create);
-        if (lost.Length == 0)
-            return;
-        m_lostText.SetText(SayWhere(lost));
+        if (lost.Length > 0)
+            m_lostText.SetText(SayWhere(lost));
         // The user turns, and it may roll on.
-        if (SceneObject.IsActiveInHierarchy)
+        if (SceneObject.IsActiveInHierarchy && (isComing || lost.Length > 0))
             LookForToys();
     }
 

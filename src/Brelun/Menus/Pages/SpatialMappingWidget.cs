@@ -7,7 +7,10 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
     private const string k_noPermissionsErrorMessage = "No room meshing Permission<br><br>Grant it from your operating system";
     private const string k_scanningText = "Scanning...<br>Please walk and look around your room<br><br>Leave the system ON when done";
     private const string k_meshingOffText = "<br>Mapping your room allows holograms<br>to bump into real world surfaces";
-    private const int k_lines = 5;
+    private const int k_lines = 4;
+
+    /// <summary>Room for the longest line.</summary>
+    private const float k_width = 0.145f;
 
     [Authored] private UIToggle3D m_enabledToggle = null!;
     [Authored] private UIToggleGroup m_qualityToggles = null!;
@@ -34,7 +37,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
                 qualities = ui.Choice(() => widget.QualityToggleChanged(), "Coarse", "Medium", "Fine");
             });
             error = ui.Group("Error", () => errorText = ui.Detail("", k_lines));
-        }));
+        }), k_width);
         (widget.m_enabledToggle, widget.m_qualityToggles, widget.m_statusText) = (enabled, qualities, status);
         (widget.m_normalModeContent, widget.m_errorModeContent, widget.m_errorText) = (normal, error, errorText);
         // Whoever walks about looks away from the popup: it closes when its button is pressed again.

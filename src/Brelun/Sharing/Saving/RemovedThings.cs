@@ -1,12 +1,24 @@
 namespace Brelun.Sharing;
 
-/// <summary>What the local user has removed by hand. It can come back for everybody, the latest first, as long as the scene stands.</summary>
+/// <summary>
+/// What the local user has removed by hand, and how he changed the whole scene. It can be taken back for everybody, the latest
+/// first, as long as the scene stands, and again once that has come back.
+/// </summary>
 public sealed class RemovedThings
 {
     private readonly Stack<Removed> m_removed = [];
 
     /// <summary>What went with one press.</summary>
-    public sealed record Removed(List<Thing> Things);
+    public sealed record Removed(List<Thing> Things)
+    {
+        /// <summary>Takes another change back, for which no thing has to be made again.</summary>
+        internal Action? WayBack { get; init; }
+    }
+
+    /// <summary>A whole scene that was cleared.</summary>
+    /// <param name="Name">Under which it is saved.</param>
+    /// <param name="RemovedBefore">What was removed from it earlier, the latest last.</param>
+    internal sealed record Scene(string Name, Removed[] RemovedBefore, Action BringBack);
 
     /// <param name="ParentView">0 for the stage.</param>
     /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
@@ -15,13 +27,16 @@ public sealed class RemovedThings
     /// <summary>The card that stands for a while where the latest thing was, and offers it.</summary>
     internal Component? CardInRoom { get; set; }
 
-    /// <summary>Brings the whole scene back that was cleared last, once nothing else can come back.</summary>
-    internal Action? BringSceneBack { get; set; }
+    /// <summary>The scene that was cleared last. It comes back once nothing else can.</summary>
+    internal Scene? ClearedScene { get; set; }
 
     /// <summary>Whether something can come back, but nothing in the room offers it any more.</summary>
     internal bool IsLeftToKeys => !IsEmpty && !CardInRoom.IsAlive();
 
-    private bool IsEmpty => Latest is null && BringSceneBack is null;
+    private bool IsEmpty => Latest is null && ClearedScene is null;
+
+    /// <summary>All that can come back, the latest last.</summary>
+    internal Removed[] All => [.. m_removed.Reverse()];
 
     public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
 
@@ -37,8 +52,11 @@ public sealed class RemovedThings
     internal void Forget()
     {
         m_removed.Clear();
-        BringSceneBack = null;
+        ClearedScene = null;
     }
+
+    /// <summary>Takes up again what had been removed from a scene before: it stands once more.</summary>
+    internal void TakeUp(Removed[] removed) => Array.ForEach(removed, Add);
 
     /// <summary>Brings back what was removed last, or says that nothing was: who undid other things so elsewhere reads what this is for.</summary>
     public void BringBackLatest()
@@ -47,9 +65,10 @@ public sealed class RemovedThings
             FloatingTextManager.Instance.DisplayAnswer("Nothing was removed");
         if (Latest is not { } removed)
         {
-            BringSceneBack?.Invoke();
+            ClearedScene?.BringBack();
             return;
         }
+        removed.WayBack?.Invoke();
         removed.Things.RemoveAll(ComesBack);
         if (removed.Things.Count == 0)
             m_removed.Pop();

@@ -9,7 +9,18 @@ public sealed partial class Stage
     /// <summary>How often this peer has worked on the scene.</summary>
     private int m_deeds;
 
-    private SceneState m_state;
+    private SceneState m_state
+    {
+        get;
+        set
+        {
+            bool isOther = value.SavedName != field.SavedName;
+            field = value;
+            // What one can go on with is another scene now.
+            if (isOther)
+                World.NotifyAll("OnInventoryChanged");
+        }
+    }
 
     internal enum WORK { NONE, MOVED, CHANGED }
 

@@ -78,6 +78,13 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         }
     }
 
+    /// <summary>Takes a message away that isn't true any more.</summary>
+    internal void Withdraw(string text)
+    {
+        foreach (FloatingText shown in World.FindAll<FloatingText>().Where(shown => shown.m_myText.m_text == text))
+            shown.SceneObject.Destroy();
+    }
+
     /// <summary>Moves the texts along when the program itself has moved the eyes, so that what hung before them still does.</summary>
     internal void GoAlong(in Pose before, in Pose now)
     {

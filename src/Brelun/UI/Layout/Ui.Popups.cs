@@ -5,7 +5,8 @@ public sealed partial class Ui
     /// <summary>A button that opens further widgets below itself, or above where the window has more room.</summary>
     public UIButton3DPopupMenu Popup(string caption, Action content) => Popup<UIButton3DPopupMenu>(caption, null, content);
 
-    public T Popup<T>(string caption, string? icon, Action content) where T : UIButton3DPopupMenu, new()
+    /// <param name="width">Of the popup where it needs more than its button has: it goes on to the left.</param>
+    public T Popup<T>(string caption, string? icon, Action content, float width = 0) where T : UIButton3DPopupMenu, new()
     {
         UiColumn menu = null!;
         UIText3D arrow = null!;
@@ -16,7 +17,7 @@ public sealed partial class Ui
             OnPlaced = size =>
             {
                 arrow.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_iconInset - UiStyle.k_smallIcon / 2, 0, 0);
-                PlaceMenu(menu, button, size, size.X, side: 1);
+                PlaceMenu(menu, button, size, MathF.Max(size.X, width), side: width > size.X ? -1 : 1);
             },
         });
         arrow = AddIcon(Child("Arrow", button.SceneObject), Icons.Down, UiStyle.k_smallIcon);

@@ -28,17 +28,43 @@ public sealed class UIProgressRing : Component
 
     [Authored] public float m_innerRadius, m_outerRadius;
 
+    /// <summary>Percent of the ring that go round, and degrees a second, while nobody knows how long it takes.</summary>
+    private const int k_turningPart = 25;
+    private const float k_turningSpeed = 200;
+
     private int m_percent = -1;
 
-    protected override void OnCreated() => SetProgress(0);
+    private bool m_isTurning;
+
+    protected override void OnCreated()
+    {
+        if (m_percent < 0)
+            SetProgress(0);
+    }
+
+    protected override void OnFrame()
+    {
+        IsIdle = !m_isTurning;
+        if (m_isTurning)
+            m_arc.Transform.LocalRotation *= Rotation.AngleAxis(k_turningSpeed * World.Clock.FrameDelta, Vector3.UnitZ);
+    }
+
+    /// <summary>Shows that something goes on of which nobody knows how long it takes: a part of the ring goes round.</summary>
+    public void Turn()
+    {
+        SetProgress(k_turningPart / 100f);
+        (m_isTurning, IsIdle) = (true, false);
+        m_text.OrNull()?.SetText("");
+    }
 
     /// <param name="share">0 to 1.</param>
     public void SetProgress(float share)
     {
         int percent = (int)(100 * Scalar.Clamp01(share));
-        if (percent == m_percent)
+        if (percent == m_percent && !m_isTurning)
             return;
-        m_percent = percent;
+        (m_percent, m_isTurning) = (percent, false);
+        m_arc.Transform.LocalRotation = Quaternion.Identity;
         m_arc.Mesh = World.Service<UiAssets>().ArcOf(m_innerRadius, m_outerRadius, percent);
         m_text.OrNull()?.SetText($"{percent}%");
     }

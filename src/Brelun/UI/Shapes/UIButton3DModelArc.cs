@@ -78,7 +78,7 @@ public sealed class UIButton3DModelArc : UI3DModel
         }
     }
 
-    /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. The photograph fills it as far as it reaches.</summary>
+    /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. Where the photograph ends, its edge goes on.</summary>
     internal Mesh CutPicture(FramedPhoto photo)
     {
         // On a whole ring the picture takes the quarter around the middle.
@@ -89,13 +89,12 @@ public sealed class UIButton3DModelArc : UI3DModel
         float fitting = FindTouching(outline, things);
         float filling = 2 * outline.Max(point => MathF.Max(MathF.Abs(point.X), MathF.Abs(point.Y) * photo.Aspect));
         var picture = new Vector2(1, 1 / photo.Aspect) * Math.Clamp(filling, k_leastZoom * fitting, k_mostZoom * fitting);
-        Vector2[] cut = Outlines.CutToBox(outline, picture / 2);
         return new Mesh("Picture")
         {
-            Vertices = [.. cut.Select(static point => new Vector3(point, 0))],
-            Normals = [.. cut.Select(static _ => -Vector3.UnitZ)],
-            TexturePoints = [.. cut.Select(point => new Vector2(0.5f + point.X / picture.X, 0.5f - point.Y / picture.Y))],
-            SubMeshes = [Outlines.Triangulate(cut)],
+            Vertices = [.. outline.Select(static point => new Vector3(point, 0))],
+            Normals = [.. outline.Select(static _ => -Vector3.UnitZ)],
+            TexturePoints = [.. outline.Select(point => new Vector2(0.5f + point.X / picture.X, 0.5f - point.Y / picture.Y))],
+            SubMeshes = [Outlines.Triangulate(outline)],
         };
     }
 

@@ -59,10 +59,14 @@ public sealed partial class UISlider3D
         }
     }
 
+    /// <summary>Whether a number that rises from the handle would hide the buttons for single steps.</summary>
+    private bool IsBelowStepButtons => m_enableStepButtons
+        && m_handle.Transform.LocalPosition.X + UiStyle.k_handleWidth / 2 > m_minusButton!.Transform.LocalPosition.X - UiStyle.k_stepWidth / 2;
+
     private void Release()
     {
         m_pointerIsDown = false;
-        if (m_emitFloatingText && m_myText.IsAlive())
+        if (m_emitFloatingText && m_myText.IsAlive() && !IsBelowStepButtons)
             FloatingTextManager.Instance.OrNull()?.CloneAndDisplay(m_myText);
         OnClickEvents.Run();
         m_onValueChanged.Run();
