@@ -93,9 +93,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         string[] files = [.. m_waiting];
         m_waiting.Clear();
         Vector2 mouse = m_mouse;
-        World.Background.Run(this, () => (LooseModel.ReadAll(files), files.Where(DroppedPicture.IsOne).ToHashSet()), ((Dictionary<string, LooseModel> Models, HashSet<string> Pictures) dropped) =>
+        World.Background.Run(this, () => (LooseModel.ReadAll(files), files.Where(DroppedPicture.IsOne).ToHashSet()), found =>
         {
-            (Dictionary<string, LooseModel> models, HashSet<string> pictures) = dropped;
+            (Dictionary<string, LooseModel> models, HashSet<string> pictures) = found;
             string[] things = [.. files.Except(models.Values.SelectMany(model => model.FindParts(files)))];
             foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), [.. things.Select(pictures.Contains)])))
                 Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, place);

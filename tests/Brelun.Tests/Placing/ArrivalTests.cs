@@ -211,7 +211,7 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.Equal(files.Length, boxes.Length);
         Assert.All(boxes, box => Assert.Single(boxes, box.Intersects));
         Assert.All(boxes, box => Assert.DoesNotContain(others, box.Intersects));
-        Vector2[] seen = In(me, () => pictures.Select(static picture => GameCamera.main.ToViewport(picture.Transform.Position)).Select(static place => new Vector2(place.X, place.Y)).ToArray());
+        Vector3[] seen = In(me, () => pictures.Select(static picture => GameCamera.main.ToViewport(picture.Transform.Position)).ToArray());
         Assert.All(seen[..12].Zip(seen[1..12]), static pair => Assert.True(pair.Second.X > pair.First.X || pair.Second.Y < pair.First.Y - 0.03f));
     }
 

@@ -1,6 +1,9 @@
 namespace Brelun.Content;
 
-/// <summary>Where something is seen and hides next to nothing. A new model may be larger than all else on the table, and nobody knew that when it was dropped there.</summary>
+/// <summary>
+/// Where something is seen and hides next to nothing. A new model may be larger than all else on the table, and that was not known
+/// when it was dropped there.
+/// </summary>
 internal sealed class PlaceInSight
 {
     /// <summary>Parts of it, and of whatever is behind it, that may be hidden. More is better than to stand elsewhere than on that ground.</summary>

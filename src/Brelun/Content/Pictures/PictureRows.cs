@@ -54,6 +54,7 @@ internal static class PictureRows
     {
         Pose eyes = GameUtils.EyePose;
         Vector3 ahead = Vector3.Normalize(eyes.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
-        return s_inAir.Select(way => new PictureBoard(world, eyes.Position + ahead * way, -ahead, isWall: false).Find(count)).FirstOrDefault(static rows => rows is not null);
+        return s_inAir.Select(way => new PictureBoard(world, eyes.Position + ahead * way, -ahead, isWall: false).Find(count))
+            .FirstOrDefault(static rows => rows is not null);
     }
 }

@@ -18,6 +18,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     private const float k_besideThing = 0.014f;
 
+    /// <summary>So many times its width a menu goes aside to hide no other thing.</summary>
+    private const float k_mostWidths = 2;
+
     /// <summary>Half the width of the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
@@ -110,16 +113,17 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
         Vector3 place = Find(menu.Others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
-        if (!isFree || IsFar())
+        if (!isFree || IsFartherThan(menu.Room.Width))
         {
             menu.MakeRoom();
             place = Find(menu.Others, out _);
         }
-        if (IsFar())
+        // At the other end of the picture nobody would look for it.
+        if (IsFartherThan(k_mostWidths * menu.Room.Width))
             place = Find([], out _);
         window.Transform.Position = place;
 
-        bool IsFar() => Vector3.Distance(place, beside) > menu.Room.Width;
+        bool IsFartherThan(float most) => Vector3.Distance(place, beside) > most;
         Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, beside, menu.Room, own, others, out isFree);
     }
 
