@@ -46,7 +46,7 @@ internal sealed class PlaceInSight
         var place = new PlaceInSight(model.World, model.SceneObject, size, model.Transform.Rotation);
         if (place.IsInSight(model.Transform.Position, s_hidden[0]))
             return;
-        IEnumerable<Vector3> grounds = LookAround(model.World).Where(static seen => seen.Normal.Y > k_flat).Select(static seen => seen.Point)
+        IEnumerable<Vector3> grounds = LookAround(model.World, GameUtils.EyePose.Rotation).Where(static seen => seen.Normal.Y > k_flat).Select(static seen => seen.Point)
             .OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted).DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
         if (grounds.Select(place.FindOn).FirstOrDefault(static found => found is not null) is { } found)
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
@@ -65,10 +65,10 @@ internal sealed class PlaceInSight
         return null;
     }
 
-    /// <summary>What of the room the user sees, all over the picture.</summary>
-    internal static IEnumerable<RayHit> LookAround(World world)
+    /// <summary>What of the room is seen all over the picture by who looks there.</summary>
+    internal static IEnumerable<RayHit> LookAround(World world, Quaternion view)
     {
-        Pose eyes = GameUtils.EyePose;
+        Pose eyes = GameUtils.EyePose with { Rotation = view };
         for (int i = 0; i < k_looks * k_looks; i++)
         {
             Vector2 seen = WindowsInView.HalfPicture * (new Vector2(i % k_looks, i / k_looks) * 2 / (k_looks - 1) - Vector2.One);
