@@ -5,8 +5,8 @@ namespace Brelun.Content;
 /// <summary>Where pictures go that come together: beside each other on the ground, else in rows on a wall, all in sight and in their order.</summary>
 internal static class PictureRows
 {
-    /// <summary>Metres from foot to top of what counts as a wall where nobody pointed at it.</summary>
-    private const float k_wallHeight = 1.5f;
+    /// <summary>Metres that a wall is high and wide at least where nobody pointed at it.</summary>
+    private const float k_smallestWall = 1.5f;
 
     /// <summary>Metres from the eyes to pictures that hang in the air, where there are no walls: from farther away more of them are seen.</summary>
     private static readonly float[] s_inAir = [2, 3, 4.5f, 6];
@@ -25,6 +25,8 @@ internal static class PictureRows
             places.AddRange(FindOnWalls(walls, rest, Reach.InSight, (count + 3) / 4) ?? FindOnWalls(walls, rest, Reach.BehindWindows)
                 ?? FindOnWalls(walls, rest, Reach.LookingUp) ?? FindInAir(world, rest) ?? [.. Enumerable.Repeat(first, rest)]);
         }
+        if (!places.Exists(static place => GameCamera.main.HasInPicture(place.Point)))
+            FloatingTextManager.Instance.Display("The pictures hang higher up:<br>look there");
         return [.. places];
     }
 
@@ -56,9 +58,11 @@ internal static class PictureRows
             walls.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true));
         foreach (RayHit seen in PlaceInSight.LookAround(world, GameUtils.EyePose.Rotation).Concat(PlaceInSight.LookAround(world, PictureBoard.LevelView))
             .OrderBy(seen => Vector3.Distance(seen.Point, first.Point)))
-            if (PicturePlace.IsWall(seen.Normal) && seen.Collider.WorldBounds.Size.Y > k_wallHeight && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
+            if (PicturePlace.IsWall(seen.Normal) && IsLarge(seen.Collider.WorldBounds.Size) && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
                 walls.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true));
         return walls;
+
+        static bool IsLarge(Vector3 size) => MathF.Min(size.Y, MathF.Max(size.X, size.Z)) > k_smallestWall;
     }
 
     private static DroppedFiles.Place[]? FindInAir(World world, int count)
