@@ -27,6 +27,9 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
     private const float k_flat = 0.7f, k_steep = 0.3f;
 
+    /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
+    private const float k_level = 0.985f;
+
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
 
@@ -220,7 +223,7 @@ internal sealed class Surroundings
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
-            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null)
+            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
             if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs))

@@ -83,13 +83,13 @@ public sealed class ImageObjectTests : CloudTest
     }
 
     [Theory]
-    [InlineData(0, 0.8f)]
-    [InlineData(1, 0.8f)]
-    [InlineData(1, 0.1f)]
-    public void Pictures_that_are_dropped_on_one_spot_dont_hide_each_other(float pause, float height)
+    [InlineData(0, 0.8f, 4)]
+    [InlineData(1, 0.8f, 9)]
+    [InlineData(1, 0.1f, 4)]
+    public void Pictures_that_are_dropped_on_one_spot_dont_hide_each_other(float pause, float height, int count)
     {
         World world = StartWithCloud();
-        string[] files = [.. Enumerable.Range(1, 4).Select(i => Path.Combine(Directory.CreateTempSubdirectory().FullName, $"{i}.png"))];
+        string[] files = [.. Enumerable.Range(1, count).Select(i => Path.Combine(Directory.CreateTempSubdirectory().FullName, $"{i}.png"))];
         for (int i = 0; i < files.Length; i++)
             File.WriteAllBytes(files[i], MakePng(200 + i, 100));
         foreach (string file in files)
@@ -99,9 +99,10 @@ public sealed class ImageObjectTests : CloudTest
         }
         Run(2);
         Array.ForEach(files, file => Directory.Delete(Path.GetDirectoryName(file)!, recursive: true));
-        float[] places = [.. world.FindAll<ImageNetworkObject>().Select(image => image.Transform.Position.X).Order()];
+        Vector3[] places = [.. world.FindAll<ImageNetworkObject>().Select(image => image.Transform.Position)];
         Assert.Equal(files.Length, places.Length);
-        Assert.All(places.Zip(places.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.2f, string.Join(' ', places)));
+        Assert.All(places.SelectMany((_, i) => places.Skip(i + 1), static (one, other) => Vector3.Abs(one - other)),
+            apart => Assert.True(apart.X > 0.2f || apart.Y > 0.1f, string.Join(' ', places)));
     }
 
     [Theory]

@@ -127,6 +127,8 @@ public sealed class PublishingTests : CloudTest
         In(ann, () => thing.SceneObject.Add<Unsavable>());
         AssetExportWindow window = OpenFor(ann, thing, "Thing");
         Log.Expect("A task in the background failed");
+        // Nor can the copy of the scene that is made meanwhile.
+        Log.Allow("Couldn't save kept/now/scene");
         In(ann, window.PublishButtonPressed);
         Run(2);
         Assert.Equal((ExportState.ERROR, "Error exporting: part of it<br>can't be saved"), (window.m_currentState, window.m_errorText.GetTextString()));

@@ -338,20 +338,22 @@ public class PhysicsComponentTests : RoomTest
         Assert.True(hangs.GetPhysicsWorldPosition().Y < 49, "What it lay on isn't there: it hangs in the air");
     }
 
-    /// <summary>Put down in create mode, it stays in the air for a while, but not for ever because the scene was saved meanwhile.</summary>
+    /// <summary>Put down in create mode, or while others are where it is. Loaded, it would hang in the air for ever.</summary>
     [Fact]
-    public void What_is_kept_still_for_a_while_is_not_saved_as_resting()
+    public void What_is_still_only_for_a_while_is_not_saved_as_sleeping()
     {
         World world = StartWithBricks();
         PhysicsComponent kept = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
-        Run(0.2f);
+        Run(0.1f);
         In(world, () => kept.PerformTempSleepLocal(10));
-        Run(0.2f);
-        Assert.True(kept.IsSleeping());
-        // Beside something, on which it wouldn't stand.
-        PhysicsComponent loaded = In(world, () => LoadCopy(kept, kept.Transform.Position + new Vector3(0.9f * Brick.k_size, 0, 0)));
-        Run(1);
-        Assert.True(loaded.GetPhysicsWorldPosition().Y < 49);
+        PhysicsComponent[] crowd = [.. Enumerable.Range(0, 60).Select(_ => In(world, () => Brick.Spawn(new Vector3(5, 0.1f, 0))))];
+        Run(0.1f);
+        foreach (PhysicsComponent still in (PhysicsComponent[])[kept, crowd.First(brick => brick.GetRigidBody().IsWaiting)])
+        {
+            var record = new PersistentData();
+            Assert.True(still.IsSleeping() && In(world, () => still.Get<Persistence>()!.Save(record, new BinarySaveDataRepository())));
+            Assert.Equal(0, record.data!["PHC_S"]);
+        }
     }
 
     /// <summary>Saved tables of all older versions, with what each must become.</summary>

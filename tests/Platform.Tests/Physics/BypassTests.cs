@@ -16,7 +16,7 @@ public class BypassTests : WorldTest
         World.Physics.SetLayersCollide(0, 0);
         World.Box(new Vector3(0, -0.5f, 0), new Vector3(10, 1, 10));
         m_held = World.Box(new Vector3(0, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
-        m_beside = World.Box(new Vector3(k_size * 1.02f, k_size / 4, 0), new Vector3(k_size / 2, k_size / 2, k_size * 2)).SceneObject.Add<RigidBody>();
+        m_beside = World.Box(new Vector3(k_size * 0.77f, k_size / 4, 0), new Vector3(k_size / 2, k_size / 2, k_size * 2)).SceneObject.Add<RigidBody>();
         m_above = World.Box(new Vector3(0, k_size * 1.1f, 0), new Vector3(k_size / 5)).SceneObject.Add<RigidBody>();
         m_held.IsKinematic = m_held.IsInHand = true;
         Step(100, k_step);
@@ -44,7 +44,7 @@ public class BypassTests : WorldTest
         Assert.Equal(0, Vector3.Distance(beside, m_beside.Position), 0.002f);
         Assert.Equal(k_size * (grows ? 2.1f : 1.1f), m_above.Position.Y, 0.005f);
 
-        // Let go, it is the one that goes, or else they part slowly.
+        // Put down as something fixed, it has the other part from it, slowly.
         m_held.DestroyNow();
         float fastest = 0;
         for (int i = 0; i < 100; i++)
@@ -52,7 +52,7 @@ public class BypassTests : WorldTest
             Step(1, k_step);
             fastest = MathF.Max(fastest, m_beside.Velocity.Length());
         }
-        Assert.True(fastest < 0.5f, $"{fastest} {m_beside.Position}");
+        Assert.True(fastest < 0.5f && (!grows || m_beside.Position.X > 1.24f * k_size), $"{fastest} {m_beside.Position}");
     }
 
     [Fact]

@@ -10,6 +10,7 @@ internal sealed class LossyWire : IDisposable
     private readonly Dictionary<IPEndPoint, UdpClient> m_backs = [];
     private readonly IPEndPoint m_server;
     private readonly Random m_random = new(3);
+    private int m_returned;
 
     public LossyWire(int serverPort, double loss)
     {
@@ -23,6 +24,9 @@ internal sealed class LossyWire : IDisposable
 
     /// <summary>Until then, by the machine's clock in milliseconds, packets to the server wait, and then come all at once.</summary>
     public long HeldUntil { get; set; }
+
+    /// <summary>Carries a few megabytes a second from the server, and loses the rest.</summary>
+    public bool IsSlow { get; set; }
 
     /// <summary>So many changed copies follow every packet to the server.</summary>
     public int Copies { get; set; }
@@ -70,6 +74,8 @@ internal sealed class LossyWire : IDisposable
             while (true)
             {
                 UdpReceiveResult packet = await back.ReceiveAsync().ConfigureAwait(false);
+                if (IsSlow && ++m_returned % 4 == 0)
+                    await Task.Delay(1).ConfigureAwait(false);
                 if (!IsLost())
                     await m_front.SendAsync(packet.Buffer, client).ConfigureAwait(false);
             }

@@ -134,13 +134,13 @@ public class SharedSceneTests : RoomTest
 
     /// <summary>
     /// More of everything than the relay takes at once. States go on meanwhile. The line is held up, and then all that was on its way comes
-    /// together: some thousand of such short words, for which these limits leave room as the usual ones do.
+    /// together: up to 9000 of such short words and all the names, for which these limits leave room as the usual ones do.
     /// </summary>
     [Fact]
     public void Who_has_much_to_say_waits_and_stays()
     {
-        const int words = 30_000, pictures = 40;
-        var limits = new RelayLimits { MessagesPerSecond = 20_000, MessagesAtOnce = 20_000, BytesPerSecond = 2 << 20, BytesAtOnce = 2 << 20 };
+        const int words = 60_000, pictures = 40;
+        var limits = new RelayLimits { MessagesPerSecond = 40_000, MessagesAtOnce = 40_000, BytesPerSecond = 2 << 20, BytesAtOnce = 2 << 20 };
         using var relay = new RelayFixture(isReal: true, loss: 0, limits);
         World a = Join(relay), b = Join(relay);
         a.Room.Disconnect();
@@ -163,12 +163,36 @@ public class SharedSceneTests : RoomTest
         relay.Wire.HeldUntil = Environment.TickCount64 + 700;
         Until(relay, () =>
         {
+            Assert.True(a.Room.IsConnected, News(a)[^1]);
             crate.Transform.LocalPosition = new Vector3(++x, 0, 0);
             hasMoved |= Of(b, crate).Transform.LocalPosition.X > 1 && Of(b, crate).Heard.Count < words;
             return Of(b, crate).Heard.Count == words + pictures && b.Room.Players[^1].Nickname == "11";
         });
         Assert.Equal(Enumerable.Range(0, words).Select(i => $"3:{i}"), Of(b, crate).Heard.Where(word => word.StartsWith("3:")));
         Assert.True(hasMoved);
+    }
+
+    /// <summary>The relay's time stands still, in which nothing is forgotten.</summary>
+    [Fact]
+    public void Who_floods_the_room_waits_for_those_with_a_slow_line_and_nothing_is_lost()
+    {
+        const int words = 150, length = 100_000;
+        using var relay = new RelayFixture(isReal: true, loss: 0, clock: new StillClock());
+        string direct = $"localhost:{relay.Udp.Port}";
+        World flood = Join(relay, direct), near = Join(relay, direct), slow = Join(relay);
+        Crate crate = Make(flood);
+        Until(relay, () => near.FindAll<Crate>().Count + slow.FindAll<Crate>().Count == 2);
+        relay.Wire.IsSlow = true;
+        for (int i = 0; i < words; i++)
+            crate.Call("Say", To.Others, new string('x', length));
+        Until(relay, () => Of(slow, crate).Heard.Count > 10);
+        Assert.InRange(Of(near, crate).Heard.Count, 20, 90);
+
+        Of(near, crate).Call("Say", To.Others, "small");
+        Until(relay, () => Of(slow, crate).Heard.Contains("2:small"));
+        Assert.InRange(Of(slow, crate).Heard.Count, 20, 100);
+        relay.Wire.IsSlow = false;
+        Until(relay, () => Of(slow, crate).Heard.Count == words + 1 && Of(near, crate).Heard.Count == words);
     }
 
     [Fact]
@@ -336,6 +360,11 @@ public class SharedSceneTests : RoomTest
     private static string Describe(World world) => string.Join("\n", world.FindAll<Crate>()
         .OrderBy(crate => crate.ViewId)
         .Select(crate => $"{crate.ViewId} of {crate.Owner?.Number} at {crate.Transform.LocalPosition}"));
+
+    private sealed class StillClock : TimeProvider
+    {
+        public override long GetTimestamp() => 0;
+    }
 
     private sealed class LateClock : TimeProvider
     {

@@ -10,7 +10,7 @@ internal static class PlaceInSight
     private static readonly float[] s_hidden = [0.04f, 0.25f];
 
     /// <summary>Looks from side to side, and from top to bottom.</summary>
-    private const int k_looks = 5;
+    private const int k_looks = 15;
 
     private const float k_farthest = 6, k_aboveGround = 0.1f, k_sameHeight = 0.05f;
 

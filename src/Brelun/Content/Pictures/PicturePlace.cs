@@ -17,8 +17,11 @@ internal static class PicturePlace
     /// <summary>Narrower pictures, as a panorama or a long page, come larger, so that they can be seen and taken.</summary>
     private const float k_narrow = 8, k_mostEnlarged = 4;
 
-    /// <summary>Tried to the right and left of the point, two and a half times its width to each side.</summary>
-    private const int k_stepsPerWidth = 10, k_places = 5 * k_stepsPerWidth + 1;
+    /// <summary>Tried to the right and left of the point, two and a half times its width to each side, and on walls in so many rows.</summary>
+    private const int k_stepsPerWidth = 10, k_places = 5 * k_stepsPerWidth + 1, k_onWall = 5 * k_places;
+
+    /// <summary>From one row to the next, in heights of the picture.</summary>
+    private const float k_betweenRows = 1.1f;
 
     private static readonly Predicate<Collider> s_isInWay = static collider => Aim.s_canPointAt(collider) && SightLine.FillsRoom(collider);
 
@@ -58,10 +61,10 @@ internal static class PicturePlace
     /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
-        for (int i = 0; i < k_places; i++)
+        for (int i = 0; i < k_onWall; i++)
         {
             Vector3 place = point + Aside(i, normal, size);
-            if (!HidesPicture(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
+            if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && IsSeen(physics, place + normal * ledge, normal, size))
                 return place + normal * ledge;
         }
@@ -87,9 +90,21 @@ internal static class PicturePlace
             physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_solid, triggers: false, s_canCarry) ? ground.Point : null;
     }
 
-    /// <summary>Tries places ever farther to the right and left.</summary>
-    private static Vector3 Aside(int i, Vector3 normal, Vector2 size) =>
-        FlatOn(normal).Rotate(Vector3.UnitX) * (size.X / k_stepsPerWidth * ((i + 1) / 2) * (i % 2 == 0 ? -1 : 1));
+    /// <summary>Tries places ever farther to the right and left, and then in rows below and above.</summary>
+    private static Vector3 Aside(int i, Vector3 normal, Vector2 size)
+    {
+        return FlatOn(normal).Rotate(new Vector3(size.X / k_stepsPerWidth * SideOf(i % k_places), -size.Y * k_betweenRows * SideOf(i / k_places), 0));
+
+        static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
+    }
+
+    /// <summary>Whether no picture hangs there, and nothing stands between the eyes and the wall.</summary>
+    private static bool IsOpen(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
+    {
+        Vector3 eye = GameCamera.main.Transform.Position, way = place - eye;
+        return !HidesPicture(physics, place, normal, size)
+            && !physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length() - k_beforeWall, out _, Layers.k_solid, triggers: true, s_isInWay);
+    }
 
     private static bool HidesPicture(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
     {
@@ -102,9 +117,9 @@ internal static class PicturePlace
     private static Vector3 FindBefore(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         int i = 0;
-        while (i < k_places && HidesPicture(physics, point + Aside(i, normal, size), normal, size))
+        while (i < k_onWall && !IsOpen(physics, point + Aside(i, normal, size), normal, size))
             i++;
-        Ray sight = LookAt(i < k_places ? point + Aside(i, normal, size) : point);
+        Ray sight = LookAt(i < k_onWall ? point + Aside(i, normal, size) : point);
         bool isHit = physics.BoxCast(sight, new Vector3(size / 2, k_fromWall), FlatOn(normal), k_beforeWall, out RayHit hit, Layers.k_solid, triggers: true, s_isInWay);
         return sight.At(isHit ? hit.Distance : k_beforeWall);
     }

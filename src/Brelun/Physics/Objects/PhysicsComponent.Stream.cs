@@ -77,8 +77,8 @@ public sealed partial class PhysicsComponent
 
     void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
     {
-        // What is only kept still for a while would hang in the air for ever.
-        persistence.SaveData(k_sleepingKey, IsSleeping() && !m_tempSleeping ? 1 : 0);
+        // What is only still for a while would hang in the air for ever.
+        persistence.SaveData(k_sleepingKey, IsSleeping() && !m_tempSleeping && !GetRigidBody().IsWaiting ? 1 : 0);
         persistence.SaveData(k_velocityKey, GameUtils.WorldToStageDirection(GetVelocity()));
         persistence.SaveData(k_angularVelocityKey, GameUtils.WorldToStageDirection(GetAngularVelocity()));
     }

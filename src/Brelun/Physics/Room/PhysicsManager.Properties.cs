@@ -33,7 +33,7 @@ public sealed partial class PhysicsManager
         m_contactOffset = m_shared.Add(k_contactOffsetKey, 0.001f, ApplySettings, allows: metres => metres > 0);
         m_solverIterations = m_shared.Add("SI", 6, ApplySettings, allows: rounds => rounds > 0);
         m_velocityIterations = m_shared.Add("VI", 4, ApplySettings, allows: rounds => rounds > 0);
-        m_gravityDirection = m_shared.Add("GD", -Vector3.UnitY, ApplySettings, allows: direction => direction.Length() < 2);
+        m_gravityDirection = m_shared.Add("GD", -Vector3.UnitY, ApplySettings, allows: direction => direction.Length() <= 2);
         m_gravityIntensity = m_shared.Add("GI", 1f, ApplySettings, allows: times => MathF.Abs(times) <= k_mostGravity);
         m_fullGravityMagnitude = m_shared.Add("FGM", 9.8f, ApplySettings, allows: metres => MathF.Abs(metres) <= k_mostGravity);
     }

@@ -16,6 +16,9 @@ public sealed partial class RigidBody
     /// <summary>Metres a second: what is faster than the first flies, what is slower than the second has landed.</summary>
     private const float k_flying = 0.2f, k_settled = 0.05f;
 
+    /// <summary>Radians a second that a hand turns though it means to keep still.</summary>
+    private const float k_tremble = 0.25f;
+
     private Vector3 m_position;
     private Quaternion m_rotation = Quaternion.Identity;
     private Vector3 m_positionBefore;
@@ -280,10 +283,11 @@ public sealed partial class RigidBody
         // It never arrives to the last digit.
         if (way.Length() + turn.Length() * MathF.Max(m_reach, k_arm) < k_hair)
             (way, turn) = (default, default);
-        // Turned rather than moved: its outside goes farther than its middle.
-        if (IsInHand && turn.Length() * m_reach > way.Length() + k_hair)
-            Space.Bypasses.Note(this);
         m_track.Add(time, way, turn);
+        // Turned rather than moved: its outside goes farther than its middle.
+        float spinNow = m_track.AngularVelocity.Length();
+        if (IsInHand && spinNow > k_tremble && spinNow * m_reach > m_track.Velocity.Length())
+            Space.Bypasses.Note(this);
         JVector velocity = (way / time).ToUnits(), spin = (turn / time).ToJitter();
         // Writing wakes it and all it touches.
         if (velocity != m_solid!.Velocity)

@@ -9,7 +9,8 @@ public sealed partial class RigidBody
     /// <summary>The solver knows its parts.</summary>
     internal bool IsSolid { get; private set; }
 
-    internal bool IsWaiting { get; private set; }
+    /// <summary>It rests only until others make room for it, or rises out of them: then it goes on.</summary>
+    public bool IsWaiting { get; private set; }
 
     /// <summary>It comes out of a crowd, in which looking ahead costs much and helps nobody.</summary>
     internal bool IsParting { get; set; }

@@ -23,6 +23,9 @@ internal sealed class RoomHost(I_RelayOutput output)
 
     public bool IsInRoom(int peer) => m_guests.GetValueOrDefault(peer)?.Room is not null;
 
+    public bool AreTogether(int peer, int other) =>
+        m_guests.GetValueOrDefault(peer)?.Room is { } room && m_guests.GetValueOrDefault(other)?.Room == room;
+
     /// <summary>The peer's connection has ended.</summary>
     public void Leave(int peer)
     {

@@ -39,6 +39,8 @@ internal sealed class UdpPipe
     internal NetPeer Peer { get; }
     internal long QueuedBytes => m_outgoing[0].QueuedBytes + m_outgoing[1].QueuedBytes;
 
+    internal long QueuedBytesOf(Lane lane) => m_outgoing[(int)lane].QueuedBytes;
+
     internal long QueuedMemory => m_outgoing[0].Memory + m_outgoing[1].Memory;
 
     /// <summary>Bytes of messages that are still coming.</summary>

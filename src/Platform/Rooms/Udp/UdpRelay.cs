@@ -79,6 +79,9 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         foreach (Client client in m_clients.Values)
             client.IsGone = client.Pipe.Peer.ConnectionState != ConnectionState.Connected;
         bool hasHeard = ReadPackets();
+        foreach (Client client in m_clients.Values)
+            if (client.Brake.HeldBytes > 0)
+                LetGoOn(client);
         if (m_now >= m_nextStates)
         {
             m_nextStates = m_now + 1.0 / k_statesPerSecond;
@@ -202,14 +205,47 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         {
             if (!client.Account.TakeBytes(bytes.Length, m_now))
                 throw new InvalidDataException("Too much data");
-            client.Pipe.Receive(bytes, packet.Channel, packet.Method);
-            if (!m_host.Hold(packet.Sender.Id, client.Pipe.BytesBegun))
-                throw new InvalidDataException("The server is full");
+            if (packet.Method != DeliveryMethod.ReliableOrdered || packet.Channel > (byte)Lane.Bulk
+                || !client.Brake.TryHold((Lane)packet.Channel, bytes, client.IsSomebodyBehind, m_now))
+                client.Pipe.Receive(bytes, packet.Channel, packet.Method);
+            CountMemory(client);
         }
         catch (InvalidDataException e)
         {
             HangUp(client, e.Message);
         }
+    }
+
+    /// <summary>Hears what a client has said that had to wait for others.</summary>
+    private void LetGoOn(Client client)
+    {
+        try
+        {
+            foreach (Lane lane in (ReadOnlySpan<Lane>)[Lane.Ordered, Lane.Bulk])
+                while (client.Brake.Release(lane, client.IsSomebodyBehind, m_now) is { } packet)
+                    client.Pipe.Receive(packet, (byte)lane, DeliveryMethod.ReliableOrdered);
+            CountMemory(client);
+        }
+        catch (InvalidDataException e)
+        {
+            HangUp(client, e.Message);
+        }
+    }
+
+    private void CountMemory(Client client)
+    {
+        if (client.Brake.HeldBytes > Brake.k_mostHeld)
+            throw new InvalidDataException("More than the others can hear");
+        if (!m_host.Hold(client.Pipe.Peer.Id, client.Pipe.BytesBegun + client.Brake.HeldBytes))
+            throw new InvalidDataException("The server is full");
+    }
+
+    private bool IsSomebodyBehind(Client speaker, Lane lane)
+    {
+        foreach (Client other in m_clients.Values)
+            if (other != speaker && Brake.IsBehind(other.Pipe, lane) && m_host.AreTogether(speaker.Pipe.Peer.Id, other.Pipe.Peer.Id))
+                return true;
+        return false;
     }
 
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
@@ -272,6 +308,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             Origin = origin;
             Pipe = new UdpPipe(peer, (lane, message) => relay.Receive(this, lane, message));
             Account = new Account(relay.m_limits);
+            IsSomebodyBehind = lane => relay.IsSomebodyBehind(this, lane);
         }
 
         internal string Origin { get; }
@@ -279,5 +316,9 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         internal bool IsGone { get; set; }
         internal double LastInRoom { get; set; }
         internal Account Account { get; }
+        internal Brake Brake { get; } = new();
+
+        /// <summary>Whether others in its room haven't taken in all that was said.</summary>
+        internal Func<Lane, bool> IsSomebodyBehind { get; }
     }
 }
