@@ -23,7 +23,8 @@ public partial class Interactible : I_Keeper
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     public bool IsKeptFrom(int player) =>
-        (m_holderId != player && World.Clock.Time < m_endOfHold && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
+        (m_holderId != player && World.Clock.Time < m_endOfHold && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null)
+        || Get<InputSocket>()?.IsKeptFrom(player) == true;
 
     internal bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
 

@@ -36,7 +36,7 @@ public partial class Interactible : I_DataStreamComponent
     /// <summary>
     /// Tells the others by a call where it is: while somebody takes it over again and again, nothing else of who uses it gets through.
     /// </summary>
-    internal void InsistOnPlace()
+    public void InsistOnPlace()
     {
         if (World.Clock.Time < m_nextWord)
             return;

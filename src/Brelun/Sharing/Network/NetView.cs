@@ -92,7 +92,7 @@ public sealed partial class NetView : RoomView, I_StateStream
             if (IsMine || !isUsed())
                 return;
             TransferOwnershipRequest(World.Room.LocalPlayer.Number, transferAllChildren: true);
-            Get<Interactible>()?.InsistOnPlace();
+            Get<I_Keeper>()?.InsistOnPlace();
         }
     }
 
