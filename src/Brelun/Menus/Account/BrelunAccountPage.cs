@@ -18,12 +18,11 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
     [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
-    [Authored] public UIText3D m_verifyText = null!, m_code = null!, m_codeForBrowser = null!, m_userText = null!;
+    [Authored] public UIText3D m_verifyText = null!, m_code = null!, m_userText = null!;
     [Authored] public UIButton3D m_logoutButton = null!;
 
     private bool m_requestedAccessCode;
-    private (string? Code, bool IsAskedFor) m_shownCode;
-    private string? m_shownUser;
+    private string? m_shownCode, m_shownUser;
 
     /// <summary>The user wants an account with an address. The program's account of its own does for most.</summary>
     private bool m_wantsAddress;
@@ -51,7 +50,6 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_accessCodeInputField.m_characterLimit = k_codeLength;
             page.m_accessCodeInputField.m_onKeyPressedEvents.Add(page.RaiseCode);
             page.m_accessCodeInputField.m_onEnteredEvents.Add(page.VerifyPressed);
-            page.m_code = ui.Text("", lines: 1);
             ui.Row(() =>
             {
                 ui.MainButton("Log in", Icons.Confirm, page.VerifyPressed);
@@ -63,7 +61,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = AddUser(ui);
             page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
-    }, () => page.m_codeForBrowser = ui.Text("", lines: 1));
+    }, () => page.m_code = ui.Text("", lines: 1));
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
@@ -80,12 +78,10 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (m_shownUser != CloudManager.Instance.GetUserID())
             CheckStatus();
         string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
-        if ((code, m_verifyPage.IsActive) == m_shownCode)
+        if (code == m_shownCode)
             return;
-        m_shownCode = (code, m_verifyPage.IsActive);
-        string said = code is null ? "" : $"Your access code: {code}";
-        m_code.SetText(said);
-        m_codeForBrowser.SetText(m_verifyPage.IsActive ? "" : said);
+        m_shownCode = code;
+        m_code.SetText(code is null ? "" : $"Your access code: {code}");
     }
 
     public void LoginPressed()
