@@ -29,7 +29,7 @@ public sealed class CloudServer : IDisposable
     private const string k_configuration = "cloud/configuration.json";
     private const string k_key = "cloud/key";
     private const int k_keySize = 32;
-    private const long k_largestBody = Uploads.k_largest + 1024 * 1024;
+    private const long k_largestBody = Uploads.k_largestFile + 1024 * 1024;
 
     private readonly Database m_data;
     private readonly Users m_users;
@@ -60,7 +60,7 @@ public sealed class CloudServer : IDisposable
         I_Routes[] all =
         [
             new LoginRoutes(m_users, visits, tokens, options),
-            new ReaderRoutes(new Readers(m_data, tokens, options.Clock), tokens),
+            new LibraryLogin(new LibraryMembers(m_data, tokens, options.Clock), tokens),
             new AssetRoutes(assets, catalogue, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files, uploads),

@@ -12,12 +12,12 @@ namespace Cloud;
 /// </summary>
 internal sealed class Crowd
 {
-    private const int k_most = 5000;
+    private const int k_mostConnections = 5000;
     private const int k_readAhead = 16 * 1024;
 
-    private readonly FairShares m_connections = new(k_most), m_requests = new(k_most);
+    private readonly FairShares m_connections = new(k_mostConnections), m_requests = new(k_mostConnections);
 
-    internal static void Limit(KestrelServerLimits all) => all.MaxConcurrentConnections = k_most;
+    internal static void Limit(KestrelServerLimits all) => all.MaxConcurrentConnections = k_mostConnections;
 
     internal static void Limit(SocketTransportOptions each) => each.MaxReadBufferSize = k_readAhead;
 

@@ -9,19 +9,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private const float k_farthest = 10;
     private const float k_inFrontOfEyes = 1.2f;
 
-    /// <summary>Times the size of a picture.</summary>
-    private const float k_besideEachOther = 1.1f;
-
-    /// <summary>How many times as many of those that were dropped together are in a row as there are rows.</summary>
-    private const float k_rowLength = 3;
-
-    private const int k_mostRows = 9;
-
-    /// <summary>Part of the way to the eyes, so that what carries it doesn't hide it.</summary>
-    private const float k_before = 0.03f;
-
-    /// <summary>Metres that a picture may move aside from where it was dropped: where it would go farther, something else is.</summary>
-    private const float k_leastAside = 0.03f;
+    /// <summary>Metres between models that were dropped together, until they are there and find room.</summary>
+    private const float k_besideEachOther = 0.22f;
 
     /// <summary>How far beside a window a thing goes that was dropped on it, as a part of the picture: about half as wide as the thing.</summary>
     private const float k_besideWindows = 0.06f;
@@ -93,7 +82,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
     {
         if (answer.HasSucceeded)
-            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, FindPlaces(FindUncovered(mouse), 1)[0]);
+            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, FindSeen(Aim.Find(World, FindUncovered(mouse)).Ray));
         else
             Refuse("It can't be fetched:<br>save it, then drop the file");
     });
@@ -104,10 +93,11 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         string[] files = [.. m_waiting];
         m_waiting.Clear();
         Vector2 mouse = m_mouse;
-        World.Background.Run(this, () => LooseModel.ReadAll(files), models =>
+        World.Background.Run(this, () => (LooseModel.ReadAll(files), files.Where(DroppedPicture.IsOne).ToHashSet()), found =>
         {
+            (Dictionary<string, LooseModel> models, HashSet<string> pictures) = found;
             string[] things = [.. files.Except(models.Values.SelectMany(model => model.FindParts(files)))];
-            foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), things.Length)))
+            foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), [.. things.Select(pictures.Contains)])))
                 Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, place);
         }, TellWhyNot);
     }
@@ -201,57 +191,18 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private bool IsOnWindow(Vector2 place) => Aim.Find(World, place).Hit.OrNull()?.GetAbove<UIWindow3D>() is not null;
 
-    /// <summary>
-    /// What is seen there, behind all windows. Several that were dropped together go to the right and left of it, and in rows below
-    /// and above, as far as the picture goes and they hide nobody.
-    /// </summary>
-    private Place[] FindPlaces(Vector2 mouse, int count)
+    /// <summary>Finds a place for each file behind all windows: pictures hang or stand in rows, all else goes to the right and left of the mouse.</summary>
+    private IEnumerable<Place> FindPlaces(Vector2 mouse, bool[] arePictures)
     {
         Ray ray = Aim.Find(World, mouse).Ray;
         Place first = FindSeen(ray);
-        if (count == 1)
-            return [first];
-        bool hangs = PicturePlace.IsWall(first.Normal);
-        float side = GameManager.Instance.GetDefaultImageSize(), step = side * k_besideEachOther;
-        Vector3 right = hangs ? PicturePlace.FlatOn(first.Normal).Rotate(Vector3.UnitX) : Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction));
-        Vector3 up = hangs ? Vector3.UnitY : Vector3.Cross(ray.Direction, right);
-        // Of the picture, by those that have a place already.
-        List<Rect> taken = [];
-        int columns = (int)MathF.Ceiling(MathF.Sqrt(k_rowLength * count));
-        Place[] places = [.. Enumerable.Range(0, k_mostRows).SelectMany(row => Enumerable.Range(0, 2 * columns)
-            .Select(column => FindBeside((right * SideOf(column) - up * SideOf(row)) * step)).OfType<Place>().Take(columns)).Take(count)];
-        return places.Length == 0 ? [.. Enumerable.Repeat(first, count)] : [.. Enumerable.Range(0, count).Select(i => places[i % places.Length])];
+        int pictures = arePictures.Count(static isPicture => isPicture), others = 0;
+        var rows = new Queue<Place>(pictures > 1 ? PictureRows.Find(World, first, pictures) : [first]);
+        Vector3 right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction)) * k_besideEachOther;
+        foreach (bool isPicture in arePictures)
+            yield return isPicture ? rows.Dequeue() : FindSeen(new Ray(ray.Origin, Vector3.Normalize(first.Point + right * SideOf(others++) - ray.Origin)));
 
         static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
-
-        Place? FindBeside(Vector3 way)
-        {
-            Place place = FindSeen(new Ray(ray.Origin, Vector3.Normalize(first.Point + way - ray.Origin)));
-            bool isOnWall = PicturePlace.IsWall(place.Normal);
-            // Before others that stand it would be half hidden.
-            if (isOnWall && !hangs)
-                place = place with { Point = place.Point + Vector3.UnitY * (step / 2
-                    * Vector3.Distance(ray.Origin, place.Point) / Vector3.Distance(ray.Origin, first.Point)) };
-            Vector3 along = isOnWall ? PicturePlace.FlatOn(place.Normal).Rotate(Vector3.UnitX) : right;
-            Rect? area = null;
-            for (int i = 0; i < 4; i++)
-            {
-                Vector3 corner = place.Point + (along * (i % 2 - 0.5f) + Vector3.UnitY * (isOnWall ? i / 2 - 0.5f : i / 2)) * side,
-                    seen = GameCamera.main.ToViewport(corner);
-                var inPicture = new Vector2(seen.X, seen.Y);
-                if (!GameCamera.main.HasInPicture(corner) || IsOnWindow(inPicture) || !SightLine.IsClear(World, ray.Origin, Vector3.Lerp(corner, ray.Origin, k_before)))
-                    return null;
-                Rect point = Rect.Around(inPicture, Vector2.Zero);
-                area = area?.With(point) ?? point;
-            }
-            if (taken.Exists(area!.Value.Touches))
-                return null;
-            Vector3 aside = PicturePlace.Find(World, place.Point, place.Normal, new Vector2(side)).Position - place.Point;
-            if (aside.ProjectOnPlane(place.Normal).ProjectOnPlane(Vector3.UnitY).Length() >= k_leastAside)
-                return null;
-            taken.Add(area.Value);
-            return place;
-        }
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
@@ -259,5 +210,5 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
 
     /// <param name="Normal">Which way the surface looks there.</param>
-    private readonly record struct Place(Vector3 Point, Vector3 Normal);
+    internal readonly record struct Place(Vector3 Point, Vector3 Normal);
 }

@@ -35,6 +35,10 @@ public sealed class LoadingFrame : Component
         var ground = new Vector3(0, 0, -UiStyle.k_slabHeight - UiStyle.k_hair);
         SceneObject ring = scope.Child(UIProgressRing.Template, ground), tag = scope.Child(Ui.WholeCaptionTemplate);
         ring.Transform.LocalScale = new Vector3(k_ringRadius / UIProgressRing.k_radius);
+        // Nobody is put into it meanwhile, but nothing stops at it either. Its button is before that.
+        SceneObject room = scope.Child("Room");
+        room.Layer = Layers.SpatialMapping;
+        room.Add<BoxCollider>(box => (box.Size, box.Center, box.IsTrigger) = (new Vector3(k_side, k_side, 2 * k_rim), new Vector3(0, 0, k_rim), true));
         // Before its lower edge: below it there may be a table.
         tag.Transform.LocalPosition = new Vector3(0, -k_side / 2 + UiStyle.k_tagHeight * k_tagSize * 1.9f, -3 * UiStyle.k_slabHeight);
         tag.Transform.LocalScale = new Vector3(k_tagSize);

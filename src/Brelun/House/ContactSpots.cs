@@ -6,10 +6,10 @@ namespace Brelun.House;
 /// </summary>
 public sealed class ContactSpots : Component
 {
-    private const float k_strength = 0.26f;
+    private const float k_darkness = 0.26f;
 
     /// <summary>Metres above the room up to which a thing has a spot.</summary>
-    private const float k_highest = 5;
+    private const float k_highestThing = 5;
 
     /// <summary>
     /// Metres above the room from which on a thing flies, and the darkness of its spot high up: it fades slowly, as one sees
@@ -35,7 +35,7 @@ public sealed class ContactSpots : Component
     /// <summary>Steps of darkness, so that spots share few materials.</summary>
     private const int k_steps = 16;
 
-    private const float k_largest = 0.6f;
+    private const float k_largestSpot = 0.6f;
     private const float k_aboveSurface = 0.0008f;
 
     /// <summary>Frames after which what lies still is looked at again: its looks or the room below it may have changed.</summary>
@@ -50,7 +50,7 @@ public sealed class ContactSpots : Component
     /// <summary>The spot for a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
-    private static readonly Material[] s_materials = MakeMaterials(Colour.Hex("#2A1C14"), k_strength);
+    private static readonly Material[] s_materials = MakeMaterials(Colour.Hex("#2A1C14"), k_darkness);
 
     /// <summary>On grass, where all other shadows are green.</summary>
     private static readonly Material[] s_onGrass = MakeMaterials(GrassShades.s_colour, 0.45f);
@@ -174,25 +174,26 @@ public sealed class ContactSpots : Component
         Vector3 y = Vector3.TransformNormal(new Vector3(0, box.Extents.Y, 0), toWorld);
         Vector3 z = Vector3.TransformNormal(new Vector3(0, 0, box.Extents.Z), toWorld);
         float halfHeight = MathF.Abs(x.Y) + MathF.Abs(y.Y) + MathF.Abs(z.Y);
-        if (halfHeight > k_largest || !World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), halfHeight + k_highest, out RayHit hit, Layers.k_room, triggers: false))
+        if (halfHeight > k_largestSpot
+            || !World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), halfHeight + k_highestThing, out RayHit hit, Layers.k_room, triggers: false))
             return false;
 
         float height = MathF.Max(hit.Distance - halfHeight, 0);
         if (height > k_flying && FindWayAhead(thing) is { } ahead
-            && World.Physics.Raycast(new Ray(middle + ahead * (height - k_flying), -Vector3.UnitY), halfHeight + k_highest, out RayHit hitAhead, Layers.k_room,
-                triggers: false))
+            && World.Physics.Raycast(new Ray(middle + ahead * (height - k_flying), -Vector3.UnitY), halfHeight + k_highestThing, out RayHit hitAhead,
+                Layers.k_room, triggers: false))
             hit = hitAhead;
 
         // The side that lies flattest gives the direction, whatever the thing stands on.
         (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
-        float strength = Scalar.Lerp(k_strength, k_strengthHigh, height / k_highest) * (1 - Scalar.Clamp01(height / k_flying) * SeenOfSunsShadow(middle));
-        if (strength < k_strength / k_steps / 2)
+        float strength = Scalar.Lerp(k_darkness, k_strengthHigh, height / k_highestThing) * (1 - Scalar.Clamp01(height / k_flying) * SeenOfSunsShadow(middle));
+        if (strength < k_darkness / k_steps / 2)
             return false;
         MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
         shown.IsEnabled = true;
         bool isOnGrass = hit.Collider.SceneObject.Layer == Layers.Floor && !HomeRoom.HasWalls(World);
-        shown.Material = (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(strength / k_strength * k_steps)];
+        shown.Material = (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(strength / k_darkness * k_steps)];
         length.Y = width.Y = 0;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;

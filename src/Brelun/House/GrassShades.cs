@@ -6,7 +6,7 @@ public sealed class GrassShades : Component
     private const float k_square = 0.25f, k_softEdge = 0.06f, k_aboveGrass = 0.004f;
 
     /// <summary>Squares that a shadow may cover to each side: nothing that throws one to be seen is larger.</summary>
-    private const int k_most = 24;
+    private const int k_mostSquares = 24;
 
     /// <summary>The colour that darkens grass, as thin as the shadow is soft.</summary>
     internal static readonly Colour s_colour = Colour.Hex("#3E6B3A");
@@ -43,7 +43,7 @@ public sealed class GrassShades : Component
         Vector3 min = box.Min + Vector3.Min(high, low), max = box.Max + Vector3.Max(high, low);
         (int left, int right) = (SquareAt(min.X - k_softEdge), SquareAt(max.X + k_softEdge));
         (int near, int far) = (SquareAt(min.Z - k_softEdge), SquareAt(max.Z + k_softEdge));
-        if (right - left > k_most || far - near > k_most)
+        if (right - left > k_mostSquares || far - near > k_mostSquares)
             return;
         for (int x = left; x <= right; x++)
             for (int z = near; z <= far; z++)

@@ -8,7 +8,7 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
     private const float k_reach = 3;
 
     /// <summary>Metres of the shortest side that counts: smaller planes are no place for anything.</summary>
-    private const float k_smallest = 0.25f;
+    private const float k_smallestSide = 0.25f;
 
     /// <summary>Metres of height from which on a side is a wall.</summary>
     private const float k_wall = 1.5f;
@@ -47,7 +47,7 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
     private static IEnumerable<FoundPlane> SidesOf(BoxCollider box)
     {
         Vector3 size = box.Size;
-        if (MathF.Min(size.X, size.Z) >= k_smallest)
+        if (MathF.Min(size.X, size.Z) >= k_smallestSide)
             yield return SideOf(box, Quaternion.Identity, size.Y, new Vector2(size.X, size.Z));
         if (size.Y < k_wall)
             yield break;

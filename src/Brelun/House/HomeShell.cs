@@ -9,6 +9,9 @@ internal static class HomeShell
     internal static readonly Vector3 s_min = new(-2.7f, 0, -2.9f);
     internal static readonly Vector3 s_max = new(3.3f, 2.8f, 3.9f);
 
+    /// <summary>The board at the foot of the walls and the rail along them: where they begin, how high they are, and how far they reach into the room.</summary>
+    internal static readonly (float Foot, float Height, float Depth)[] s_trims = [(0, 0.1f, 0.014f), (k_dado - 0.0175f, 0.035f, 0.018f)];
+
     private static readonly Colour s_upperWall = Colour.Hex("F5EBDA");
     private static readonly Colour s_lowerWall = Colour.Hex("E6D4BA");
     private static readonly Colour s_ceiling = Colour.Hex("F4EBDB");
@@ -53,8 +56,8 @@ internal static class HomeShell
         Vector4[] holes = inward.X > 0.5f ? [.. HomeWindows.Holes] : [];
         AddBands(0, k_dado, s_lowerWall);
         AddBands(k_dado, s_max.Y, s_upperWall);
-        AddTrim(0, 0.1f, 0.014f);
-        AddTrim(k_dado - 0.0175f, 0.035f, 0.018f);
+        foreach ((float foot, float width, float depth) in s_trims)
+            AddTrim(foot, width, depth);
         // The rail's shade.
         AddStrip(up * (k_dado - 0.034f) + inward * 0.001f, up * 0.0165f, s_lowerWall * 0.8f);
         return builder.ToMesh("Wall");

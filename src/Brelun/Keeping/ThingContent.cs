@@ -6,7 +6,7 @@ namespace Brelun.Keeping;
 internal static class ThingContent
 {
     /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
-    private const float k_mostGrowth = 100, k_farthest = 100;
+    private const float k_mostGrowth = 100, k_farthestThing = 100;
 
     /// <summary>Metres that loose things may roll when they are loaded.</summary>
     internal const float k_nearby = 0.3f;
@@ -57,7 +57,7 @@ internal static class ThingContent
 
     private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
 
-    private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthest;
+    private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthestThing;
 
     private static PersistentData? FindPart(PersistentData whole, int view) =>
         whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);

@@ -8,7 +8,7 @@ namespace Brelun.Placing;
 internal sealed partial class Dragging
 {
     /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, comes nearer, and comes back to the line of sight.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f), s_back = (30, 6);
+    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f), s_back = (30, 3);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -153,10 +153,11 @@ internal sealed partial class Dragging
     /// </summary>
     private void GoTo(float goal, Vector3 shift, float slope, in HandInput input, in HeldThing held, bool isThrown)
     {
+        const float fastest = 6;
         (m_goal, m_goalShift) = (goal, shift);
         bool isLevel = MathF.Abs(slope) < k_steepestWay * m_speed * input.Delta;
         if (isLevel)
-            m_depth += Math.Clamp(slope, -s_back.Fastest * input.Delta, s_back.Fastest * input.Delta);
+            m_depth += Math.Clamp(slope, -fastest * input.Delta, fastest * input.Delta);
         if (m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
         m_depth = Ease(m_depth, goal, input.Delta, isLevel ? 0 : m_speed);

@@ -14,7 +14,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     private const float k_timeToSettle = 1;
 
     /// <summary>Width by height of the lowest place that shows the picture, which cuts off the rest above and below.</summary>
-    private const float k_lowest = 2.8f;
+    private const float k_lowestFrame = 2.8f;
 
     /// <summary>Width of the picture by that of its things: round slots show what is around them, too.</summary>
     private const float k_around = 1.7f;
@@ -26,7 +26,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     private const float k_margin = 1.04f, k_narrowest = 12, k_widest = 80;
 
     /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
-    private const float k_nearest = 0.1f;
+    private const float k_nearestThing = 0.1f;
 
     /// <summary>When what was worked on lies still and is photographed.</summary>
     private double m_settled = double.PositiveInfinity;
@@ -114,7 +114,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         // Turned, it sees them a little differently.
         seen = FindSeen(rotation);
         var taken = new Vector2((MathF.Abs(seen.Center.X) + seen.Extents.X) * k_height / k_width, MathF.Abs(seen.Center.Y) + seen.Extents.Y) * k_margin;
-        float half = MathF.Max(taken.X * k_around, taken.Y * k_lowest * k_height / k_width);
+        float half = MathF.Max(taken.X * k_around, taken.Y * k_lowestFrame * k_height / k_width);
         camera.FieldOfView = Math.Clamp(2 * MathF.Atan(half) * Scalar.k_radToDeg, k_narrowest, k_widest);
         return Vector2.Min(taken / MathF.Tan(camera.FieldOfView * Scalar.k_degToRad / 2), Vector2.One);
 
@@ -122,7 +122,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         Bounds FindSeen(Quaternion view) => Bounds.FromPoints(Array.ConvertAll(corners, corner =>
         {
             Vector3 place = view.Inverse().Rotate(corner - eye);
-            return place / MathF.Max(place.Z, k_nearest);
+            return place / MathF.Max(place.Z, k_nearestThing);
         }));
     }
 

@@ -1,3 +1,5 @@
+using Brelun.Content;
+
 namespace Brelun.Previews;
 
 /// <summary>Holds the present scene, made small, while its case is seen.</summary>
@@ -79,18 +81,24 @@ public sealed class StageFigure : Component
         m_look = null;
     }
 
-    /// <summary>The things of a scene that are shown, from its middle on: those that stand together.</summary>
+    /// <summary>
+    /// The things of a scene that are shown, from its middle on: those that stand together. Pictures may hang on every wall, and say
+    /// where that middle is only if there is nothing else.
+    /// </summary>
     internal static NetworkObject[] FindShown(Stage stage)
     {
         NetworkObject[] things = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson)];
         if (things.Length == 0)
             return things;
+        NetworkObject[] standing = [.. things.Where(static thing => thing is not ImageNetworkObject)];
+        if (standing.Length == 0)
+            standing = things;
         Vector3 middle = new(MiddleOf(static place => place.X), MiddleOf(static place => place.Y), MiddleOf(static place => place.Z));
         NetworkObject[] fromMiddle = [.. things.OrderBy(FromMiddle)];
         return [.. fromMiddle.Take(k_mostThings).TakeWhile((thing, i) =>
-            i <= fromMiddle.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near))];
+            i <= standing.Length / 2 || FromMiddle(thing) <= k_farther * MathF.Max(FromMiddle(fromMiddle[i - 1]), k_near))];
 
         float FromMiddle(NetworkObject thing) => Vector3.Distance(thing.Transform.Position, middle);
-        float MiddleOf(Func<Vector3, float> axis) => things.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(things.Length / 2);
+        float MiddleOf(Func<Vector3, float> axis) => standing.Select(thing => axis(thing.Transform.Position)).Order().ElementAt(standing.Length / 2);
     }
 }

@@ -8,26 +8,26 @@ namespace Cloud.Files;
 internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
 {
     /// <summary>Bytes that one file may have.</summary>
-    internal const long k_largest = 256 * 1024 * 1024;
+    internal const long k_largestFile = 256 * 1024 * 1024;
 
     /// <summary>Bytes that all files may have that are under way at the same time.</summary>
-    private const long k_most = 16 * k_largest;
+    private const long k_mostBytes = 16 * k_largestFile;
 
     private const int k_piece = 128 * 1024;
 
     /// <summary>A line that brings less than this in <see cref="s_patience"/> counts as lost.</summary>
-    private const int k_least = 20 * 1024;
+    private const int k_leastBytes = 20 * 1024;
 
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
-    private readonly FairShares m_underWay = new(k_most);
+    private readonly FairShares m_underWay = new(k_mostBytes);
 
     /// <inheritdoc cref="Receive(Stream, string, CancellationToken, long)"/>
-    internal Task<Upload> Receive(HttpContext context, long largest = k_largest) =>
+    internal Task<Upload> Receive(HttpContext context, long largest = k_largestFile) =>
         Receive(context.Request.Body, context.Machine(), context.RequestAborted, largest);
 
     /// <exception cref="BadHttpRequestException">It is refused, in words for the sender.</exception>
-    internal async Task<Upload> Receive(Stream body, string machine, CancellationToken cancel, long largest = k_largest)
+    internal async Task<Upload> Receive(Stream body, string machine, CancellationToken cancel, long largest = k_largestFile)
     {
         var upload = new Upload(folder.Receive());
         byte[] piece = ArrayPool<byte>.Shared.Rent(k_piece);
@@ -44,7 +44,7 @@ internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
                 Admit(machine, read);
                 admitted += read;
                 upload.Add(piece.AsSpan(0, read));
-                if (upload.Length - last < k_least)
+                if (upload.Length - last < k_leastBytes)
                     continue;
                 last = upload.Length;
                 pace.CancelAfter(s_patience);

@@ -7,7 +7,7 @@ namespace Cloud.Shelves;
 /// <summary>Search for films, what is known of one, and where its streams are.</summary>
 internal sealed class FilmRoutes(Shelf shelf) : I_Routes
 {
-    private const int k_most = 50;
+    private const int k_longestPage = 50;
 
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -20,7 +20,7 @@ internal sealed class FilmRoutes(Shelf shelf) : I_Routes
     {
         IQueryCollection query = context.Request.Query;
         ShelfFilm[] found = [.. Shelf.Search(shelf.Films, query["q"], film => $"{film.Title} {film.Words}")];
-        int start = Math.Clamp(context.Number("pageToken"), 0, found.Length), size = Math.Clamp(context.Number("maxResults"), 1, k_most);
+        int start = Math.Clamp(context.Number("pageToken"), 0, found.Length), size = Math.Clamp(context.Number("maxResults"), 1, k_longestPage);
         return context.Answer(new
         {
             nextPageToken = start + size < found.Length ? $"{start + size}" : null,

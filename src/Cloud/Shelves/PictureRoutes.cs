@@ -9,7 +9,7 @@ namespace Cloud.Shelves;
 /// <summary>Search for GIFs, listings of communities, and pages with one picture each.</summary>
 internal sealed class PictureRoutes(Shelf shelf) : I_Routes
 {
-    private const int k_most = 100;
+    private const int k_longestPage = 100;
 
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -23,7 +23,7 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         IQueryCollection query = context.Request.Query;
         ShelfPicture[] found = [.. Shelf.Search(shelf.Pictures.Where(picture => picture.Moves), query["q"], picture => $"{picture.Title} {picture.Words}")];
         int offset = context.Number("offset");
-        ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(context.Number("limit"), 1, k_most))];
+        ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(context.Number("limit"), 1, k_longestPage))];
         return context.Answer(new
         {
             data = page.Select(gif => new
@@ -44,7 +44,7 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         if (posts.Length == 0)
             posts = [.. Shelf.Search(shelf.Pictures, community, picture => $"{picture.Title} {picture.Words}")];
         int start = Math.Clamp(context.Number("after"), 0, posts.Length);
-        int end = Math.Min(start + Math.Clamp(context.Number("limit"), 1, k_most), posts.Length);
+        int end = Math.Min(start + Math.Clamp(context.Number("limit"), 1, k_longestPage), posts.Length);
         return context.Answer(new
         {
             data = new

@@ -65,7 +65,7 @@ internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users user
             context.Refuse(403);
             return;
         }
-        using Upload upload = await uploads.Receive(context, kind == "prev" ? k_largestPreview : Uploads.k_largest);
+        using Upload upload = await uploads.Receive(context, kind == "prev" ? k_largestPreview : Uploads.k_largestFile);
         string name = upload.NameAs(kind);
         files.Add(name, upload, context.Machine());
         if (!assets.EndUpload(id, kind, name))

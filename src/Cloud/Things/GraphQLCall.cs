@@ -6,7 +6,7 @@ namespace Cloud.Things;
 /// </summary>
 internal sealed class GraphQLCall
 {
-    private const int k_deepest = 8;
+    private const int k_mostLevels = 8;
 
     private readonly Dictionary<string, string> m_arguments = [];
     private readonly string m_text;
@@ -43,7 +43,7 @@ internal sealed class GraphQLCall
                 return false;
             if (Take('{'))
             {
-                if (depth == k_deepest || !ReadMembers('}', depth + 1))
+                if (depth == k_mostLevels || !ReadMembers('}', depth + 1))
                     return false;
             }
             else if ((Take('"') ? ReadText() : ReadName()) is { } value)

@@ -9,7 +9,7 @@ internal sealed record Import(string Uid, string Name, int Type, string Data);
 /// <summary>What each user has collected to find it in the program.</summary>
 internal sealed class Imports(Database data)
 {
-    private const int k_most = 1000;
+    private const int k_mostImports = 1000;
     private const int k_longestName = 200;
     private const int k_longestData = 2000;
 
@@ -23,7 +23,7 @@ internal sealed class Imports(Database data)
     {
         if (name.Length > k_longestName)
             name = name[..k_longestName];
-        if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_most
+        if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_mostImports
             || !data.MayWrite(owner, name.Length + content.Length))
             return null;
         string uid = Guid.NewGuid().ToString("N");

@@ -52,7 +52,7 @@ internal struct FrameData
             RowsFrom = new Vector4(lowest.X, middle.X, highest.X, 0),
             RowsTo = new Vector4(lowest.Y, middle.Y, highest.Y, 0),
         };
-        for (int i = 0; i < Places.k_most; i++)
+        for (int i = 0; i < Places.k_mostPlaces; i++)
             data.Near[i] = i < light.NearBoundary.Count ? light.NearBoundary[i] : default;
         return data;
 
@@ -61,10 +61,10 @@ internal struct FrameData
     }
 }
 
-[System.Runtime.CompilerServices.InlineArray(k_most)]
+[System.Runtime.CompilerServices.InlineArray(k_mostPlaces)]
 internal struct Places
 {
-    internal const int k_most = 8;
+    internal const int k_mostPlaces = 8;
     private Vector4 m_first;
 }
 

@@ -14,7 +14,7 @@ public static class Noise
     private const float k_reach = 0.5f;
 
     /// <summary>Makes the largest value 1.</summary>
-    private const float k_strength = 62;
+    private const float k_toOne = 62;
 
     private const float k_octaveFalloff = 0.5f;
 
@@ -36,7 +36,7 @@ public static class Noise
             way = way.With(axis, way[axis] - 1) + new Vector4(k_unskew);
             value += Influence(cell, way);
         }
-        return Math.Clamp(value * k_strength, -1, 1);
+        return Math.Clamp(value * k_toOne, -1, 1);
     }
 
     /// <summary>What a corner, which has a slope of its own, adds to a point that lies so far away.</summary>

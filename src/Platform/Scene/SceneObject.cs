@@ -6,7 +6,7 @@ namespace Platform.Scene;
 public sealed partial class SceneObject : Entity
 {
     /// <summary>Far more than any scene needs: whatever walks a tree must not run out of stack, whoever built it.</summary>
-    private const int k_deepest = 1000;
+    private const int k_mostLevels = 1000;
 
     private readonly List<SceneObject> m_children = [];
     private Component[] m_components = [];
@@ -95,7 +95,7 @@ public sealed partial class SceneObject : Entity
             Log.Error($"{Path} can't hang below itself");
             return;
         }
-        if (parent is not null && parent.Depth + Height > k_deepest)
+        if (parent is not null && parent.Depth + Height > k_mostLevels)
         {
             Log.Error($"{Name} would hang too deep");
             return;

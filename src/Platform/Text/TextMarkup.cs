@@ -12,7 +12,7 @@ internal sealed partial class TextMarkup
     private const float k_smallestSize = 0.001f;
 
     /// <summary>Most metres of any size or gap in a text. Texts come from peers and the web too: a letter of a kilometre helps nobody.</summary>
-    private const float k_longest = 100;
+    private const float k_longestMeasure = 100;
 
     // These two never occur in texts.
     private const char k_opening = '\uFDD0';
@@ -108,7 +108,7 @@ internal sealed partial class TextMarkup
                 break;
             case "space":
                 if (TryParse(value, out float gap))
-                    Add(look, Math.Clamp(gap * look.Size, -k_longest, k_longest));
+                    Add(look, Math.Clamp(gap * look.Size, -k_longestMeasure, k_longestMeasure));
                 break;
             case "justify":
                 if (FindJustify(value) is { } justify)
@@ -126,7 +126,7 @@ internal sealed partial class TextMarkup
     {
         if (!float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value) || !float.IsFinite(value))
             return false;
-        value = Math.Clamp(value, -k_longest, k_longest);
+        value = Math.Clamp(value, -k_longestMeasure, k_longestMeasure);
         return true;
     }
 

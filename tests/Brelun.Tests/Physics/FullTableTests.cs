@@ -139,7 +139,7 @@ public sealed class FullTableTests : HandTest
         Run(2);
         Vector3[] places = Array.ConvertAll(toys, toy => toy.Transform.Position);
         In(m_world, () => m_thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
-        Action<Interactible>[] changes = [thing => thing.LocalScaleTo(thing.m_currentScale * 1.02f), Turn, thing => thing.LocalScaleTo(thing.m_currentScale / 1.02f)];
+        Action<Interactible>[] changes = [thing => thing.LocalScaleTo(thing.m_currentScale * 1.03f), Turn, thing => thing.LocalScaleTo(thing.m_currentScale / 1.03f)];
         foreach (Action<Interactible> change in changes)
             for (int i = 0; i < 72; i++)
             {

@@ -186,6 +186,35 @@ public sealed class ArrivalTests : ArrivingTest
         });
     }
 
+    /// <summary>Large ones, which are still read when the next ones come.</summary>
+    [Theory]
+    [InlineData(700, 500)]
+    [InlineData(860, 150)]
+    public void Pictures_that_come_together_have_a_place_of_their_own_in_their_order(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Run(2);
+        NetworkObject[] toys = ThingsOf(me);
+        string[] files = [.. Enumerable.Range(0, 20).Select(i => Path.Combine(ShelfFolder, $"{i:00}.png"))];
+        for (int i = 0; i < files.Length; i++)
+            File.WriteAllBytes(files[i], PictureFile.ToPng(800, 600 + i, [.. Enumerable.Repeat((byte)200, 800 * (600 + i) * 4)]));
+        foreach (string[] drop in (string[][])[files[..12], files[12..]])
+        {
+            In(me, () => Array.ForEach(drop, file => me.DropFile(file, new Vector2(x / 1280f, 1 - y / 720f))));
+            Run(0.3f);
+        }
+        Run(3);
+        Bounds[] others = [.. toys.Select(static toy => toy.SceneObject.ColliderWorldBounds()!.Value)];
+        ImageNetworkObject[] pictures = [.. me.FindAll<ImageNetworkObject>().OrderBy(static picture => picture.Quad!.Material!.Texture!.Height)];
+        Bounds[] boxes = [.. pictures.Select(static picture => picture.SceneObject.ColliderWorldBounds()!.Value)];
+        Assert.Equal(files.Length, boxes.Length);
+        Assert.All(boxes, box => Assert.Single(boxes, box.Intersects));
+        Assert.All(boxes, box => Assert.DoesNotContain(others, box.Intersects));
+        Vector3[] seen = In(me, () => pictures.Select(static picture => GameCamera.main.ToViewport(picture.Transform.Position)).ToArray());
+        Assert.All(seen[..12].Zip(seen[1..12]), static pair => Assert.True(pair.Second.X > pair.First.X || pair.Second.Y < pair.First.Y - 0.03f));
+    }
+
     /// <summary>It looked at whoever made it, and does so again.</summary>
     [Theory]
     [InlineData(Others.None)]

@@ -16,7 +16,7 @@ public class BypassTests : WorldTest
         World.Physics.SetLayersCollide(0, 0);
         World.Box(new Vector3(0, -0.5f, 0), new Vector3(10, 1, 10));
         m_held = World.Box(new Vector3(0, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>();
-        m_beside = World.Box(new Vector3(k_size * 1.02f, k_size / 4, 0), new Vector3(k_size / 2, k_size / 2, k_size * 2)).SceneObject.Add<RigidBody>();
+        m_beside = World.Box(new Vector3(k_size * 0.77f, k_size / 4, 0), new Vector3(k_size / 2, k_size / 2, k_size * 2)).SceneObject.Add<RigidBody>();
         m_above = World.Box(new Vector3(0, k_size * 1.1f, 0), new Vector3(k_size / 5)).SceneObject.Add<RigidBody>();
         m_held.IsKinematic = m_held.IsInHand = true;
         Step(100, k_step);

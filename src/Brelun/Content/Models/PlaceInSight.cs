@@ -1,16 +1,16 @@
 namespace Brelun.Content;
 
 /// <summary>
-/// Moves a new model to where it is seen and hides next to nothing: it may be larger than all else on the table, and that was not
-/// known when it was dropped there.
+/// Where something is seen and hides next to nothing. A new model may be larger than all else on the table, and that was not known
+/// when it was dropped there.
 /// </summary>
-internal static class PlaceInSight
+internal sealed class PlaceInSight
 {
-    /// <summary>Parts of the model, and of whatever is behind it, that may be hidden. More is better than to stand elsewhere than on that ground.</summary>
+    /// <summary>Parts of it, and of whatever is behind it, that may be hidden. More is better than to stand elsewhere than on that ground.</summary>
     private static readonly float[] s_hidden = [0.04f, 0.25f];
 
     /// <summary>Looks from side to side, and from top to bottom.</summary>
-    private const int k_looks = 5;
+    private const int k_looks = 15;
 
     private const float k_farthest = 6, k_aboveGround = 0.1f, k_sameHeight = 0.05f;
 
@@ -20,61 +20,88 @@ internal static class PlaceInSight
     /// <summary>Part of a thing's box in which most of it is.</summary>
     private const float k_core = 0.7f;
 
-    private static readonly Predicate<Collider> s_isFurniture = static part => (Layers.k_room >> part.SceneObject.Layer & 1) != 0;
+    private readonly World m_world;
+    private readonly Vector3 m_size;
+    private readonly Quaternion m_rotation;
+    private readonly FreeSpot m_spot;
+    private readonly Pose m_eyes = GameUtils.EyePose;
+    private readonly Predicate<Collider> m_isOther;
+    private readonly Rect[] m_windows;
+    private readonly Vector3[][] m_things;
 
-    /// <summary>Where there is no such place, it stays.</summary>
+    /// <param name="thing">Null before it is there.</param>
+    internal PlaceInSight(World world, SceneObject? thing, Vector3 size, Quaternion rotation)
+    {
+        (m_world, m_size, m_rotation) = (world, size, rotation);
+        m_isOther = part => thing is null || !part.SceneObject.IsBelow(thing);
+        m_spot = new FreeSpot(world, thing, size / 2, rotation);
+        m_windows = [.. WindowsInView.FindAreas(WindowsInView.FindBodies(world))];
+        m_things = [.. WindowsInView.FindThings(world).Where(other => thing is null || !other.SceneObject.IsBelow(thing)).Select(PointsOf)];
+    }
+
+    /// <summary>Moves a model there. Where there is no such place, it stays.</summary>
     /// <param name="wanted">Where it was dropped.</param>
     internal static void Seek(NetworkObject model, Vector3 size, Vector3 wanted)
     {
-        Transform own = model.Transform;
-        Pose eyes = GameUtils.EyePose;
-        Rect[] windows = [.. WindowsInView.FindAreas(WindowsInView.FindBodies(model.World))];
-        Vector3[][] things = [.. WindowsInView.FindThings(model.World).Where(thing => !thing.SceneObject.IsBelow(model.SceneObject)).Select(PointsOf)];
-        if (IsInSight(own.Position, s_hidden[0]))
+        var place = new PlaceInSight(model.World, model.SceneObject, size, model.Transform.Rotation);
+        if (place.IsInSight(model.Transform.Position, s_hidden[0]))
             return;
-        var spot = new FreeSpot(model.World, model.SceneObject, size / 2, own.Rotation);
-        Vector3[] grounds = [.. FindGrounds(model.World).OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted + Vector3.UnitY * k_aboveGround)
-            .DistinctBy(static ground => (int)(ground.Y / k_sameHeight))];
-        foreach (Vector3 ground in grounds)
-            foreach (float hidden in s_hidden)
-                if (spot.FindNearest(ground, place => IsInSight(place, hidden)) is { } found)
-                {
-                    model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
-                    return;
-                }
+        IEnumerable<Vector3> grounds = LookAround(model.World, GameUtils.EyePose.Rotation).Where(static seen => seen.Normal.Y > k_flat)
+            .Select(static seen => seen.Point).OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted)
+            .DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
+        // Windows go: rather it stands behind one than on another ground.
+        if ((place.FindOn(wanted) ?? place.FindOn(wanted, mayBeBehindWindows: true)
+            ?? grounds.Skip(1).Select(ground => place.FindOn(ground)).FirstOrDefault(static found => found is not null)) is { } found)
+            model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
+    }
 
-        bool IsInSight(Vector3 middle, float hidden)
+    /// <summary>The same place if next to nothing is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
+    /// <param name="middle">Of what stands there.</param>
+    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[0]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
+
+    /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
+    internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false)
+    {
+        foreach (float hidden in s_hidden)
+            if (m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden, mayBeBehindWindows)) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>What of the room is seen all over the picture by who looks there.</summary>
+    internal static IEnumerable<RayHit> LookAround(World world, Quaternion view)
+    {
+        Pose eyes = GameUtils.EyePose with { Rotation = view };
+        for (int i = 0; i < k_looks * k_looks; i++)
         {
-            var place = new Pose(middle, own.Rotation);
-            Bounds box = Bounds.FromSize(default, size);
-            Rect area = WindowsInView.AreaSeenFrom(place.ToLocal(eyes), box);
-            Vector3 eye = place.ToLocal(eyes.Position);
-            return area.SharedWith(WindowsInView.Picture) - windows.Sum(area.SharedWith) > (1 - hidden) * area.Surface
-                && Array.TrueForAll(things, points => points.Count(IsHidden) < hidden * points.Length)
-                && SightLine.IsClear(model.World, eyes.Position, middle - Vector3.UnitY * (size.Y / 2 * k_core), s_isFurniture);
+            Vector2 seen = WindowsInView.HalfPicture * (new Vector2(i % k_looks, i / k_looks) * 2 / (k_looks - 1) - Vector2.One);
+            var look = new Ray(eyes.Position, Vector3.Normalize(eyes.Rotation.Rotate(new Vector3(seen, 1))));
+            if (world.Physics.Raycast(look, k_farthest, out RayHit hit, Layers.k_room, triggers: false))
+                yield return hit;
+        }
+    }
 
-            bool IsHidden(Vector3 point)
-            {
-                Vector3 way = place.ToLocal(point) - eye;
-                return box.Raycast(new Ray(eye, Vector3.Normalize(way)), out float distance) && distance < way.Length();
-            }
+    private bool IsInSight(Vector3 middle, float hidden, bool mayBeBehindWindows = false)
+    {
+        var place = new Pose(middle, m_rotation);
+        Bounds box = Bounds.FromSize(default, m_size);
+        Rect area = WindowsInView.AreaSeenFrom(place.ToLocal(m_eyes), box);
+        Vector3 eye = place.ToLocal(m_eyes.Position);
+        return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - hidden) * area.Surface
+            && Array.TrueForAll(m_things, points => points.Count(IsHidden) < hidden * points.Length)
+            && Enumerable.Range(0, 4).Count(IsBehind) <= hidden * 4;
+
+        bool IsBehind(int corner) => !SightLine.IsClear(m_world, m_eyes.Position,
+            place.ToWorld(new Vector3(corner % 2 - 0.5f, corner / 2 - 0.5f, 0) * m_size * k_core), m_isOther);
+
+        bool IsHidden(Vector3 point)
+        {
+            Vector3 way = place.ToLocal(point) - eye;
+            return box.Raycast(new Ray(eye, Vector3.Normalize(way)), out float distance) && distance < way.Length();
         }
     }
 
     private static Vector3[] PointsOf(BoxCollider thing) =>
         [.. Enumerable.Range(0, 8).Select(i => new Vector3(i & 1, i >> 1 & 1, i >> 2) - new Vector3(0.5f)).Append(default)
             .Select(corner => thing.Transform.ToWorldPoint(thing.Center + thing.Size * corner * k_core))];
-
-    /// <summary>Where the eyes see something level.</summary>
-    private static IEnumerable<Vector3> FindGrounds(World world)
-    {
-        Pose eyes = GameUtils.EyePose;
-        for (int i = 0; i < k_looks * k_looks; i++)
-        {
-            Vector2 seen = WindowsInView.HalfPicture * (new Vector2(i % k_looks, i / k_looks) * 2 / (k_looks - 1) - Vector2.One);
-            var look = new Ray(eyes.Position, Vector3.Normalize(eyes.Rotation.Rotate(new Vector3(seen, 1))));
-            if (world.Physics.Raycast(look, k_farthest, out RayHit hit, Layers.k_room, triggers: false) && hit.Normal.Y > k_flat)
-                yield return hit.Point + Vector3.UnitY * k_aboveGround;
-        }
-    }
 }

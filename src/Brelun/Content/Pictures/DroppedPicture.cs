@@ -10,6 +10,7 @@ namespace Brelun.Content;
 internal static class DroppedPicture
 {
     /// <summary>Finds the kind of a picture by what is in the file: names lie. Null when it is none that can be shown.</summary>
+    [AnyThread]
     internal static string? ExtensionOf(ReadOnlySpan<byte> file)
     {
         if (file.StartsWith((ReadOnlySpan<byte>)[0x89, 0x50, 0x4E, 0x47]))
@@ -17,6 +18,23 @@ internal static class DroppedPicture
         if (file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]))
             return "jpg";
         return file.StartsWith("GIF8"u8) ? "gif" : null;
+    }
+
+    /// <summary>Whether there is a picture in a file, as far as its beginning tells.</summary>
+    [AnyThread]
+    internal static bool IsOne(string path)
+    {
+        Span<byte> beginning = stackalloc byte[8];
+        try
+        {
+            using FileStream file = File.OpenRead(path);
+            return ExtensionOf(beginning[..file.ReadAtLeast(beginning, beginning.Length, throwOnEndOfStream: false)]) is not null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Told when it is brought.
+            return false;
+        }
     }
 
     /// <param name="point">A place on a surface.</param>

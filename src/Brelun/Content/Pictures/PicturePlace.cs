@@ -51,12 +51,13 @@ internal static class PicturePlace
         if (IsWall(normal))
             point = FindGroundBeside(world.Physics, point, normal, size);
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
-        return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
+        Vector3 place = new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall);
+        return new Pose(new PlaceInSight(world, thing: null, new Vector3(size, 2 * k_fromWall), rotation).Keep(place), rotation);
     }
 
-    /// <summary>What stands or hangs behind pictures at a point; null where they stand free.</summary>
+    /// <summary>The wall behind pictures at a point; null where they stand free, also at the side of a toy.</summary>
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
-        physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, s_canCarry) ? hit.Point : null;
+        physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point : null;
 
     /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)

@@ -46,32 +46,12 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
         Vector3 whole = WindowsInView.KeepWhole(new Rect(room.Min.X, room.Min.Y, room.Size.X, room.Size.Y), new Pose(Eye.ToWorld(seen), turn));
         var start = new Pose(Eye.ToWorld(seen * (Eye.ToLocal(whole).Z / seen.Z)), turn);
         BoxCollider[] windows = [.. WindowsInView.FindBodies(text.World).Append(WindowsInView.Menu).OfType<BoxCollider>()];
-        return FindFree(start, room, [.. windows, .. Beacon.FindColliders(text.World, except: text.GetInteractible()?.GetBeacon())])
-            ?? FindFree(start, room, windows)
+        float lowest = MathF.Max(k_lowest, FindSlope(start));
+        return WindowsInView.FindFree(start, room, [.. windows, .. Beacon.FindColliders(text.World, except: text.GetInteractible()?.GetBeacon())], IsGood)
+            ?? WindowsInView.FindFree(start, room, windows, IsGood)
             ?? start with { Position = KeepInRoom(start.Position, new Vector2(room.Size.X, room.Size.Y)) };
-    }
 
-    /// <summary>The free place that is nearest as the eyes see it. Letters that get somewhat smaller disturb less than a text that jumps.</summary>
-    private Pose? FindFree(Pose start, Bounds room, IEnumerable<BoxCollider> others)
-    {
-        const float farthest = 4, step = 1.03f, smaller = 0.7f;
-        Plan plan = WindowsInView.MakePlan(WindowsInView.FindAreas(others));
-        Vector3 seen = Eye.ToLocal(start.Position);
-        float lowest = MathF.Max(k_lowest, FindSlope(start)), least = float.MaxValue;
-        Pose? found = null;
-        for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
-        {
-            Rect area = WindowsInView.AreaSeenFrom(At(seen * farther).ToLocal(Eye), room);
-            if (plan.FindNearest(area.Size, area.Middle, default, FindChange, IsGood) is { } place)
-                (found, least) = (PoseAt(place), FindChange(place));
-
-            float FindChange(Vector2 place) => Vector2.Distance(place, area.Middle) + (farther - 1) * smaller;
-            bool IsGood(Vector2 place) => FindChange(place) < least && PoseAt(place) is var pose && FindSlope(pose) <= lowest && IsFree(pose);
-            Pose PoseAt(Vector2 place) => At((seen + new Vector3((place - area.Middle) * seen.Z, 0)) * farther);
-        }
-        return found;
-
-        Pose At(Vector3 place) => start with { Position = Eye.ToWorld(place) };
+        bool IsGood(Pose place) => FindSlope(place) <= lowest && IsFree(place);
     }
 
     private static float FindSlope(in Pose place)

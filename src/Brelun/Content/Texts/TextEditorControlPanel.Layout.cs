@@ -7,7 +7,7 @@ public sealed partial class TextEditorControlPanel
     private const float k_fontSampleSize = 0.0072f;
 
     /// <summary>Texts of other sizes keep them until somebody moves the slider. In millimetres.</summary>
-    private const float k_smallest = 5, k_largest = 150, k_thinnest = 1, k_deepest = 100;
+    private const float k_smallestLetters = 5, k_largestLetters = 150, k_thinnestLetters = 1, k_thickestLetters = 100;
 
     /// <summary>Right of the window, over what stands before the user.</summary>
     private static readonly Vector3 s_newTextPlace = new(0.42f, 0.03f, 0.05f);
@@ -36,8 +36,8 @@ public sealed partial class TextEditorControlPanel
         });
         ui.Row(() =>
         {
-            panel.m_sizeSlider = ui.Slider("Size", k_smallest, k_largest, 1, panel.OnSizeChanged, "mm");
-            panel.m_depthSlider = ui.Slider("Depth", k_thinnest, k_deepest, 1, panel.OnDepthChanged, "mm");
+            panel.m_sizeSlider = ui.Slider("Size", k_smallestLetters, k_largestLetters, 1, panel.OnSizeChanged, "mm");
+            panel.m_depthSlider = ui.Slider("Depth", k_thinnestLetters, k_thickestLetters, 1, panel.OnDepthChanged, "mm");
             // A number that rises would stand before the colours that open there.
             panel.m_sizeSlider.m_emitFloatingText = panel.m_depthSlider.m_emitFloatingText = false;
         });

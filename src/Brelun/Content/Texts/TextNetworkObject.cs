@@ -10,7 +10,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     internal const int k_longestText = 5000;
 
     /// <summary>Metres of the largest letters.</summary>
-    private const float k_largest = 100;
+    private const float k_largestLetters = 100;
 
     private readonly SharedValues m_shared;
     private readonly SharedValue<string> m_text;
@@ -30,8 +30,8 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     public TextNetworkObject()
     {
         m_shared = new SharedValues(this);
-        m_size = m_shared.Add("TL_S", 0.0125f, Rebuild, allows: size => size is > 0 and <= k_largest);
-        m_depth = m_shared.Add("TL_D", 0.0075f, Rebuild, allows: depth => depth is > 0 and <= k_largest);
+        m_size = m_shared.Add("TL_S", 0.0125f, Rebuild, allows: size => size is > 0 and <= k_largestLetters);
+        m_depth = m_shared.Add("TL_D", 0.0075f, Rebuild, allows: depth => depth is > 0 and <= k_largestLetters);
         m_font = m_shared.Add("TL_F", 0, Rebuild, allows: font => font >= 0 && font < Fonts.All.Count);
         m_text = m_shared.Add("TL_T", "", Rebuild, allows: text => text.Length <= k_longestText);
         m_frontColor = m_shared.Add("TL_FC", s_oldFrontColor, Rebuild);

@@ -6,7 +6,7 @@ namespace Brelun.Manipulation;
 internal sealed class LogHistory
 {
     internal const int k_mostKept = 2000;
-    private const int k_deepest = 6;
+    private const int k_mostCallers = 6;
 
     /// <summary>Lines a second of which it is found out who wrote them. That takes far longer than the line, and others can make a scene write many.</summary>
     private const int k_mostTraced = 10;
@@ -45,7 +45,7 @@ internal sealed class LogHistory
         .Select(static method => $"{method!.DeclaringType!.Name}.{method.Name}")
         // What the compiler has made up says nothing.
         .Where(static name => !name.Contains('<'))
-        .Take(k_deepest));
+        .Take(k_mostCallers));
 
     /// <param name="Trace">What wrote it, what had called that, and so on.</param>
     internal sealed record Line(LogLevel Level, string Text, string Trace);

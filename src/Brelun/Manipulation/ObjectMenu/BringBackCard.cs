@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 /// <summary>Stands for a while where something was that the user has removed. Who presses it has it back.</summary>
 public sealed class BringBackCard : Component
 {
-    private const float k_time = 8;
+    private const float k_timeToLive = 8;
 
     /// <summary>Metres that the card stays above the lower rim of the view.</summary>
     private const float k_aboveCorner = 0.05f;
@@ -16,7 +16,7 @@ public sealed class BringBackCard : Component
 
     private RemovedThings.Removed m_thing = null!;
     private UIButton3D m_button = null!;
-    private float m_timeLeft = k_time;
+    private float m_timeLeft = k_timeToLive;
 
     /// <summary>Offers to bring a removed thing back, in place of the one offered before.</summary>
     /// <param name="middle">Of the thing that went.</param>

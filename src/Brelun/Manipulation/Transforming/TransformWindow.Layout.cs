@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 public sealed partial class TransformWindow
 {
     private const float k_farthest = 100;
-    private const float k_largest = 1000;
+    private const float k_largestScale = 1000;
 
     /// <summary>Down to a millimetre.</summary>
     private const int k_decimals = 3;
@@ -31,12 +31,12 @@ public sealed partial class TransformWindow
             window.m_positionInputs = Array.ConvertAll(s_axes, axis => Field(ui, axis, "m", -k_farthest, k_farthest, 0.01f, window.OnPositionChanged)));
         window.m_scalePage = ui.Page("Scale", () =>
         {
-            window.m_scaleInput = Field(ui, "Scale", "", 0, k_largest, 0.1f, window.OnScaleChanged);
+            window.m_scaleInput = Field(ui, "Scale", "", 0, k_largestScale, 0.1f, window.OnScaleChanged);
             window.m_sizeInputs =
             [
-                Field(ui, "Width", "m", 0, k_largest, 0.01f, window.OnWidthInputChanged),
-                Field(ui, "Height", "m", 0, k_largest, 0.01f, window.OnHeightInputChanged),
-                Field(ui, "Length", "m", 0, k_largest, 0.01f, window.OnLengthInputChanged),
+                Field(ui, "Width", "m", 0, k_largestScale, 0.01f, window.OnWidthInputChanged),
+                Field(ui, "Height", "m", 0, k_largestScale, 0.01f, window.OnHeightInputChanged),
+                Field(ui, "Length", "m", 0, k_largestScale, 0.01f, window.OnLengthInputChanged),
             ];
         });
         ui.Row(() =>

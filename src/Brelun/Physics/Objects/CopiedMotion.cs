@@ -12,7 +12,7 @@ internal sealed class CopiedMotion(RigidBody body)
     private const float k_easing = 6;
 
     /// <summary>Metres from its original at which a copy jumps there.</summary>
-    private const float k_farthest = 1;
+    private const float k_farthestBehind = 1;
 
     /// <summary>Metres, degrees, and metres a second: below them the copy is left in peace.</summary>
     private const float k_smallOffset = 0.001f;
@@ -166,7 +166,7 @@ internal sealed class CopiedMotion(RigidBody body)
 
     private void Ease()
     {
-        float part = m_offset.Length() > k_farthest ? 1 : MathF.Min(Clock.StepTime * k_easing, 1);
+        float part = m_offset.Length() > k_farthestBehind ? 1 : MathF.Min(Clock.StepTime * k_easing, 1);
         Vector3 way = m_offset.Length() > k_smallOffset ? m_offset * part : default;
         Quaternion turn = m_turn.AngleTo(Quaternion.Identity) > k_smallTurn ? Quaternion.Identity.SlerpTo(m_turn, part) : Quaternion.Identity;
         if (way == default && turn == Quaternion.Identity)

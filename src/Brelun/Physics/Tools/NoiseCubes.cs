@@ -13,7 +13,7 @@ public sealed class NoiseCubes : Component
     private const float k_gridScale = 0.03f;
 
     /// <summary>Half the side of the smallest and of the largest cube.</summary>
-    private const float k_smallest = 0.0005f, k_largest = 0.002f;
+    private const float k_smallestCube = 0.0005f, k_largestCube = 0.002f;
 
     private const int k_corners = 8;
 
@@ -58,7 +58,7 @@ public sealed class NoiseCubes : Component
             Vector3 place = m_places[i];
             place.Z = Scalar.Repeat(place.Z + m_drift, Length) - Length / 2;
             float strength = (1 + wind.GetNoise(Vector3.Transform(place, toWorld), mirror: false)) / 2;
-            float side = Scalar.Lerp(k_smallest, k_largest, strength);
+            float side = Scalar.Lerp(k_smallestCube, k_largestCube, strength);
             colours.Slice(i * k_corners, k_corners).Fill(strength > 0.6f ? s_strong : s_calm);
             for (int corner = 0; corner < k_corners; corner++)
                 vertices[i * k_corners + corner] = place + side * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1);

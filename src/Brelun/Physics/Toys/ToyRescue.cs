@@ -7,7 +7,7 @@ namespace Brelun.Physics;
 /// </summary>
 internal sealed class ToyRescue : Component
 {
-    private const float k_time = 0.5f;
+    private const float k_timeBetweenLooks = 0.5f;
     private const int k_patience = 3;
 
     /// <summary>Metres that a stuck toy is in something at least: what only touches is never in so deep.</summary>
@@ -15,14 +15,14 @@ internal sealed class ToyRescue : Component
 
     /// <summary>Metres within which a toy touches something: what shakes touches now this and now that.</summary>
     private const float k_touch = 0.005f;
-    private const float k_step = 0.05f, k_farthest = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
+    private const float k_step = 0.05f, k_farthestRescue = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
     private const int k_directions = 16;
 
     /// <summary>Metres, and parts of a turn, that a toy may move from one look to the next and still be in the same place.</summary>
     private const float k_samePlace = 0.004f, k_sameTurn = 0.03f;
 
     /// <summary>Metres that a toy reaches from its middle at most.</summary>
-    private const float k_largest = 1;
+    private const float k_largestToy = 1;
 
     private readonly Collider?[] m_found = new Collider?[4];
     private Collider[] m_colliders = [];
@@ -37,12 +37,12 @@ internal sealed class ToyRescue : Component
     {
         (m_physics, m_view, m_socket) = (Get<PhysicsComponent>()!, Get<NetView>()!, Get<InputSocket>());
         m_colliders = [.. SceneObject.GetAllBelow<Collider>().Where(collider => !collider.IsTrigger)];
-        After(k_time, Look);
+        After(k_timeBetweenLooks, Look);
     }
 
     private void Look()
     {
-        After(k_time, Look);
+        After(k_timeBetweenLooks, Look);
         RigidBody body = m_physics.GetRigidBody();
         if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || m_physics.IsPartOfGroup || !m_view.IsMine)
         {
@@ -115,12 +115,12 @@ internal sealed class ToyRescue : Component
         if (SceneObject.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
             return null;
         // So large a toy is in a wall wherever it stands, and to look for room would take long.
-        if (MathF.Max(solid.Extents.X, solid.Extents.Z) > k_largest)
+        if (MathF.Max(solid.Extents.X, solid.Extents.Z) > k_largestToy)
             return null;
         Vector3 middle = solid.Center - Transform.Position, half = solid.Extents + new Vector3(k_margin, 0, k_margin);
         Quaternion rotation = Rotation.FromEuler(0, Transform.Rotation.ToEuler().Y, 0);
         bool hasWalls = HomeRoom.HasWalls(World);
-        for (float way = k_step; way <= k_farthest; way += k_step)
+        for (float way = k_step; way <= k_farthestRescue; way += k_step)
             for (int i = 0; i < k_directions; i++)
             {
                 Vector3 place = Transform.Position + Rotation.FromEuler(0, 360f * i / k_directions, 0).Rotate(Vector3.UnitZ) * way + Vector3.UnitY * k_rise;

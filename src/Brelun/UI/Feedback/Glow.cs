@@ -5,7 +5,7 @@ public sealed class Glow : Component
 {
     private const float k_period = 2.4f;
     private const float k_seconds = 2.5f * k_period;
-    private const float k_smallest = 0.92f;
+    private const float k_smallestScale = 0.92f;
 
     private double m_start;
 
@@ -15,6 +15,6 @@ public sealed class Glow : Component
     {
         float time = MathF.Min((float)(World.Clock.Time - m_start), k_seconds);
         float phase = (1 - MathF.Cos(time / k_period * MathF.Tau)) / 2;
-        Transform.LocalScale = new Vector3(k_smallest + (1 - k_smallest) * phase) with { Z = 1 };
+        Transform.LocalScale = new Vector3(k_smallestScale + (1 - k_smallestScale) * phase) with { Z = 1 };
     }
 }

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>Says beside a thing what to do with it, until that is done or nobody wants to know.</summary>
 public sealed class HintBeside : Component
 {
-    private const float k_longest = 20;
+    private const float k_timeToLive = 20;
 
     private SceneObject m_thing = null!;
     private HowTo m_button = null!, m_words = null!;
@@ -18,7 +18,7 @@ public sealed class HintBeside : Component
         thing.World.CreateObject("Hint", UIManager.Instance.SceneObject).Add<HintBeside>(hint =>
             (hint.m_thing, hint.m_button, hint.m_words, hint.m_isOver) = (thing, button, words, isOver));
 
-    protected override void OnStart() => After(k_longest, SceneObject.Destroy);
+    protected override void OnStart() => After(k_timeToLive, SceneObject.Destroy);
     protected override void OnDestroyed() => m_card.OrNull()?.SceneObject.Destroy();
 
     protected override void OnFrame()

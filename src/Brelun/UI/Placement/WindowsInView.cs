@@ -75,6 +75,34 @@ internal static class WindowsInView
         return eye.ToWorldPoint(best);
     }
 
+    /// <summary>
+    /// The place that is nearest as the eyes see it at which all of something is in the picture and hides nobody; null if there is
+    /// none. What gets somewhat smaller disturbs less than what jumps.
+    /// </summary>
+    /// <param name="room">Which it takes, around its place.</param>
+    /// <param name="isGood">What else a place has to be.</param>
+    internal static Pose? FindFree(Pose start, Bounds room, IEnumerable<BoxCollider> others, Predicate<Pose> isGood)
+    {
+        const float farthest = 4, step = 1.03f, smaller = 0.7f;
+        Plan plan = MakePlan(FindAreas(others));
+        Pose eye = GameUtils.EyePose;
+        Vector3 seen = eye.ToLocal(start.Position);
+        float least = float.MaxValue;
+        Pose? found = null;
+        for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
+        {
+            Rect area = AreaSeenFrom(At(seen * farther).ToLocal(eye), room);
+            if (plan.FindNearest(area.Size, area.Middle, default, FindChange, place => FindChange(place) < least && isGood(PoseAt(place))) is { } place)
+                (found, least) = (PoseAt(place), FindChange(place));
+
+            float FindChange(Vector2 place) => Vector2.Distance(place, area.Middle) + (farther - 1) * smaller;
+            Pose PoseAt(Vector2 place) => At((seen + new Vector3((place - area.Middle) * seen.Z, 0)) * farther);
+        }
+        return found;
+
+        Pose At(Vector3 place) => start with { Position = eye.ToWorld(place) };
+    }
+
     /// <summary>Where the largest square fits into the picture that nothing covers.</summary>
     internal static Rect FindLargestRoom(Rect[] taken)
     {

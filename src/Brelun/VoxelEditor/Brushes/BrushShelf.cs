@@ -4,7 +4,7 @@ namespace Brelun.VoxelEditor;
 internal sealed class BrushShelf
 {
     /// <summary>Voxels across the largest ready one. There is one of each size.</summary>
-    internal const int k_largest = 10;
+    internal const int k_largestBrush = 10;
 
     private const string k_shippedBrushes = "RuntimeAssets/dat/PointBrushes/";
     private const int k_firstOwnSize = 5;
@@ -12,13 +12,13 @@ internal sealed class BrushShelf
     /// <summary>Scale of the place where the user's own brush lies, too small to be seen.</summary>
     private const float k_unseen = 1e-4f;
 
-    private readonly VoxelBrushController[] m_ready = new VoxelBrushController[k_largest];
+    private readonly VoxelBrushController[] m_ready = new VoxelBrushController[k_largestBrush];
 
     internal BrushShelf(World world, SceneObject parent, Template emptyBrush)
     {
         // Their meshes are wanted, not their looks: they are made, and then hidden together.
         SceneObject home = world.CreateObject("Brushes", parent);
-        for (int i = 0; i < k_largest; i++)
+        for (int i = 0; i < k_largestBrush; i++)
             m_ready[i] = Load(world.Instantiate(emptyBrush, home), $"Brush__{i + 1}", $"{i + 1:00}", i + 1);
         home.SetActive(false);
         // The inventory keeps nothing that sleeps: so this one is awake, and too small to be seen.

@@ -4,7 +4,7 @@ namespace Brelun.VoxelEditor;
 [FrameOrder(FrameOrder.Players)]
 internal sealed class CloseLook : Component
 {
-    private const float k_time = 0.6f;
+    private const float k_timeToMove = 0.6f;
 
     /// <summary>Kept until the eyes are there again: the next model may be opened on the way.</summary>
     private Pose? m_home;
@@ -43,7 +43,7 @@ internal sealed class CloseLook : Component
         m_model = null;
         if (m_way >= 1)
             return;
-        m_way = MathF.Min(m_way + World.Clock.FrameDelta / k_time, 1);
+        m_way = MathF.Min(m_way + World.Clock.FrameDelta / k_timeToMove, 1);
         float share = Scalar.Ease(m_way);
         (Vector3 first, Vector3 last) = (m_from.Rotation.ToEuler(), m_to.Rotation.ToEuler());
         // Straight from one to the other, the head would lean to the side.

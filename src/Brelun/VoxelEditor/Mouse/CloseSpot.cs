@@ -7,7 +7,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     /// <summary>Part of the free room in the picture that the model's longest side fills.</summary>
     private const float k_filled = 0.7f;
 
-    private const float k_nearest = 0.4f;
+    private const float k_nearestView = 0.4f;
 
     /// <summary>Metres before and behind the panel that must be free of things: thin wings would reach through it.</summary>
     private const float k_aroundPanel = 0.01f;
@@ -25,7 +25,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
     private const float k_leastWay = 0.3f, k_forMove = 0.4f;
 
     /// <summary>Each is as bad as clutter of the model's own size: degrees round it or a painting, and a way so many times the nearest one.</summary>
-    private const float k_mostDegrees = 40, k_mostToPainting = 20, k_farthest = 2.2f;
+    private const float k_mostDegrees = 40, k_mostToPainting = 20, k_farthestView = 2.2f;
 
     /// <summary>So much worse is what stands before the model than behind it.</summary>
     private const float k_before = 2;
@@ -68,7 +68,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
         (float[] tilts, float mostDegrees) = isPainting ? (s_tiltsToPainting, k_mostToPainting) : (s_tilts, k_mostDegrees);
         Rect free = WindowsInView.FindLargestRoom(m_taken);
         var seenAt = new Vector3(free.X + free.Width / 2, free.Y + free.Height / 2, 1);
-        float nearest = MathF.Max(largest / (k_filled * MathF.Min(free.Width, free.Height)) + size.Z / 2, k_nearest);
+        float nearest = MathF.Max(largest / (k_filled * MathF.Min(free.Width, free.Height)) + size.Z / 2, k_nearestView);
         // One that reaches out of the picture or stands behind something is worth any move.
         bool mayStay = IsInSight && nearest > Vector3.Distance(m_middle, m_head.Position) * (1 - k_leastWay);
         float most = mayStay ? Judge(m_head, 0) - k_forMove : float.MaxValue;
@@ -83,7 +83,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
                 select (Pose?)place).FirstOrDefault();
 
         float Judge(Pose eyes, float degrees) =>
-            FindClutter(eyes) + Square(Square(degrees / mostDegrees)) + Square(Vector3.Distance(eyes.Position, m_middle) / (nearest * k_farthest));
+            FindClutter(eyes) + Square(Square(degrees / mostDegrees)) + Square(Vector3.Distance(eyes.Position, m_middle) / (nearest * k_farthestView));
 
         static float Square(float x) => x * x;
 

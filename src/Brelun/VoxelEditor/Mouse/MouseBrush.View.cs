@@ -6,7 +6,7 @@ internal sealed partial class MouseBrush
     /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
     private const float k_turn = 180;
 
-    private const float k_steepest = 80, k_nearest = 0.3f, k_farthest = 3, k_step = 0.1f;
+    private const float k_steepest = 80, k_nearestView = 0.3f, k_farthestView = 3, k_step = 0.1f;
     private const float k_lowestHead = 0.2f;
 
     private void Circle()
@@ -19,7 +19,7 @@ internal sealed partial class MouseBrush
         float tilt = Math.Clamp(pitch - way.Y, -k_steepest, k_steepest) - pitch;
         Quaternion turn = Rotation.AngleAxis(way.X, Vector3.UnitY) * Rotation.AngleAxis(tilt, head.Right);
         float distance = Vector3.Distance(head.Position, middle);
-        float scale = Math.Clamp(distance * (1 - m_move.Notches * k_step), k_nearest, k_farthest) / MathF.Max(distance, k_nearest);
+        float scale = Math.Clamp(distance * (1 - m_move.Notches * k_step), k_nearestView, k_farthestView) / MathF.Max(distance, k_nearestView);
         Vector3 place = middle + turn.Rotate(head.Position - middle) * scale;
         if (place.Y < k_lowestHead)
             return;

@@ -8,7 +8,7 @@ public sealed partial class ModelScannerControlPanel
     private const float k_width = 0.236f, k_gridWidth = 0.1f;
 
     /// <summary>Thousands of voxels that a model gets at least, and at first.</summary>
-    private const int k_smallest = 1, k_first = 32;
+    private const int k_leastVoxels = 1, k_firstVoxels = 32;
 
     [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!,
         m_warningsButton = null!, m_solidLooks = null!;
@@ -62,7 +62,7 @@ public sealed partial class ModelScannerControlPanel
 
     private void AddChoices(Ui ui)
     {
-        m_budgetSlider = ui.Slider("Detail", k_smallest, m_maxBudget3d, 1, OnBudgetSliderChanged, "thousand voxels");
+        m_budgetSlider = ui.Slider("Detail", k_leastVoxels, m_maxBudget3d, 1, OnBudgetSliderChanged, "thousand voxels");
         ui.Row(() =>
         {
             m_gridSizeText = ui.Label("X: 1 Y: 1 Z: 1", k_gridWidth);

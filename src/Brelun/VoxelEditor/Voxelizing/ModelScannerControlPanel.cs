@@ -108,7 +108,7 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     {
         base.OnCreated();
         m_colliderModeSelect.EnableBallCollider(false);
-        m_budgetSlider.SetValueVisual(k_first);
+        m_budgetSlider.SetValueVisual(k_firstVoxels);
     }
 
     protected override void OnFrame()

@@ -11,8 +11,8 @@ public sealed partial class ModelScanningService
     private readonly Collider?[] m_inTheWay = new Collider?[1];
 
     /// <summary>
-    /// Finds a place for the copy: at the right if there is room and the user sees it, else as near to that as it can stand. What
-    /// hangs in the air or on a wall gets it at the left, behind or above then.
+    /// Finds a place for the copy: at the right if there is room and the user sees it, else as near to that as it can stand. Beside
+    /// what hangs in the air or on a wall it hangs where all of it is in the picture.
     /// </summary>
     private Pose FindPlaceBeside(Transform source)
     {
@@ -23,9 +23,10 @@ public sealed partial class ModelScanningService
         if (stands && new FreeSpot(World, thing: null, half, Quaternion.Identity, k_gap).FindNearest(Beside(right),
             place => GameCamera.main.HasInPicture(place) && LeavesPanelInSight(place), staysNear: true) is { } onGround)
             return new Pose(onGround, source.Rotation);
-        Vector3[] places = [.. new[] { right, -right, ahead, Vector3.UnitY }.Select(Beside).Where(LeavesPanelInSight)];
-        Vector3 rest = places.Length > 0 ? places[^1] : Beside(Vector3.UnitY);
-        return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation) && IsSeen(place), rest), source.Rotation);
+        BoxCollider[] others = [.. WindowsInView.FindBodies(World), .. WindowsInView.FindThings(World)];
+        return WindowsInView.FindFree(new Pose(Beside(right), source.Rotation), new Bounds(default, m_source.Box.Extents), others,
+            place => IsFree(place) && IsSeen(place.Position)) ?? new Pose(new[] { right, -right, ahead, Vector3.UnitY }.Select(Beside).Where(LeavesPanelInSight)
+                .LastOrDefault(Beside(Vector3.UnitY)), source.Rotation);
 
         // Nobody would look for it behind a painting.
         bool IsSeen(Vector3 place) =>
@@ -42,7 +43,6 @@ public sealed partial class ModelScanningService
         }
     }
 
-    private bool IsFree(Vector3 middle, Quaternion rotation) =>
-        GameCamera.main.HasInPicture(middle, border: 0.05f)
-        && World.Physics.OverlapBox(middle, m_source.Box.Extents * k_checked, rotation, m_inTheWay, Layers.k_solid) == 0;
+    private bool IsFree(Pose place) =>
+        World.Physics.OverlapBox(place.Position, m_source.Box.Extents * k_checked, place.Rotation, m_inTheWay, Layers.k_solid) == 0;
 }

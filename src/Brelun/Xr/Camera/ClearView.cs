@@ -19,7 +19,7 @@ internal sealed class ClearView(SceneObject followed)
     private const float k_around = 1.3f;
 
     /// <summary>Metres: nearer to things, a camera would look into them. And half the size of a thing without a body.</summary>
-    private const float k_nearest = 0.05f, k_least = 0.001f;
+    private const float k_nearestThing = 0.05f, k_smallestThing = 0.001f;
 
     /// <summary>Ways for the camera to evade: degrees to the side and up, the cheapest first.</summary>
     private static readonly (Vector2 Way, float Price)[] s_ways =
@@ -75,7 +75,7 @@ internal sealed class ClearView(SceneObject followed)
     private void FindOthers(float distance)
     {
         m_others.Clear();
-        m_own = new Bounds(followed.Transform.Position, new Vector3(k_least));
+        m_own = new Bounds(followed.Transform.Position, new Vector3(k_smallestThing));
         int count = World.Current.Physics.OverlapSphere(m_own.Center, distance * k_around, m_found, Layers.k_things, triggers: false);
         ReadOnlySpan<Collider?> parts = m_found.AsSpan(0, count);
         foreach (Collider? part in parts)
@@ -95,7 +95,7 @@ internal sealed class ClearView(SceneObject followed)
         Rect view = Rect.Between(-half, half), own = WindowsInView.AreaSeenFrom(eye, m_own);
         float depth = eye.ToLocal(m_own.Center).Z, covered = 0;
         foreach (Bounds other in m_others)
-            if (other.Grown(k_nearest).Contains(eye.Position))
+            if (other.Grown(k_nearestThing).Contains(eye.Position))
                 covered++;
             else if (eye.ToLocal(other.Center).Z is var away && away > 0 && away < depth && WindowsInView.AreaSeenFrom(eye, other) is var area)
                 covered += PartOf(view, area) + k_priceOfHiding * PartOf(own, area);

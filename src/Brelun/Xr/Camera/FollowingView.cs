@@ -16,9 +16,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_leastForward = 0.35f;
 
     /// <summary>How far the camera may be from the height that it wants, in distances from the thing.</summary>
-    private const float k_farthestOff = 0.2f;
+    private const float k_mostHeightOff = 0.2f;
 
-    private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
+    private const float k_nearestCamera = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
     /// <summary>Degrees from which on the user's own turning of the view counts.</summary>
@@ -101,13 +101,13 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         float reach = World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false, s_hidesToys) ? wall.Distance : most;
         if (HomeRoom.HasWalls(World.Current) && HomeRoom.Bookcase.Grown(k_cameraRadius).Raycast(back, out float toBooks) && toBooks > 0)
             reach = MathF.Min(reach, toBooks);
-        return reach < most ? MathF.Max(reach, k_nearest) : most;
+        return reach < most ? MathF.Max(reach, k_nearestCamera) : most;
     }
 
     /// <summary>The camera's height, which follows the wanted one, but never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)
     {
-        float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_farthestOff;
+        float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_mostHeightOff;
         m_height = Math.Clamp(height, wanted - most, wanted + most);
         return m_height.Value;
     }

@@ -18,6 +18,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     private const float k_besideThing = 0.014f;
 
+    /// <summary>So many times its width a menu goes aside to hide no other thing.</summary>
+    private const float k_mostWidths = 2;
+
     /// <summary>Half the width of the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
@@ -108,14 +111,20 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             return;
         Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
-        Vector3 place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out bool isFree);
+        Vector3 place = Find(menu.Others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
-        if (!isFree || Vector3.Distance(place, beside) > menu.Room.Width)
+        if (!isFree || IsFartherThan(menu.Room.Width))
         {
             menu.MakeRoom();
-            place = WindowsInView.FindPlaceFor(window, beside, menu.Room, own, menu.Others, out _);
+            place = Find(menu.Others, out _);
         }
+        // At the other end of the picture nobody would look for it.
+        if (IsFartherThan(k_mostWidths * menu.Room.Width))
+            place = Find([], out _);
         window.Transform.Position = place;
+
+        bool IsFartherThan(float most) => Vector3.Distance(place, beside) > most;
+        Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, beside, menu.Room, own, others, out isFree);
     }
 
     /// <summary>

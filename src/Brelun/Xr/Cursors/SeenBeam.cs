@@ -5,7 +5,7 @@ internal readonly record struct SeenBeam(World World, Vector3 Eye, Vector3 Start
 {
     private const int k_steps = 16, k_halvings = 7;
     private const int k_windows = 1 << Layers.UI_BACKGROUND;
-    private const float k_farthest = 10;
+    private const float k_farthestWindow = 10;
 
     internal static void Show(LaserLine line, Vector3 start, Vector3 end)
     {
@@ -37,7 +37,7 @@ internal readonly record struct SeenBeam(World World, Vector3 Eye, Vector3 Start
     /// <summary>Whether a window is near the plane in which the eyes see the beam: one question in place of many.</summary>
     private bool MayCrossWindow()
     {
-        const float thin = 0.001f, half = k_farthest / 2;
+        const float thin = 0.001f, half = k_farthestWindow / 2;
         Vector3 a = (Start - Eye).NormalisedOrZero(), b = (End - Eye).NormalisedOrZero(), ahead = (a + b).NormalisedOrZero(), aside = Vector3.Cross(a, b);
         if (ahead == Vector3.Zero || aside == Vector3.Zero)
             return true;
@@ -62,5 +62,5 @@ internal readonly record struct SeenBeam(World World, Vector3 Eye, Vector3 Start
         return At(seen);
     }
 
-    private bool IsHidden(float part) => World.Physics.Raycast(new Ray(Eye, (At(part) - Eye).NormalisedOrZero()), k_farthest, out _, k_windows);
+    private bool IsHidden(float part) => World.Physics.Raycast(new Ray(Eye, (At(part) - Eye).NormalisedOrZero()), k_farthestWindow, out _, k_windows);
 }

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Turns the user's own hand beside it to glass while it covers a thing and touches none.</summary>
 public sealed class GlassHand : Component
 {
-    private const float k_halfWidth = 0.042f, k_radius = 0.03f, k_farthest = 5;
+    private const float k_halfWidth = 0.042f, k_radius = 0.03f, k_farthestThing = 5;
     private const int k_things = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
 
     /// <summary>Places along the hand that are tried, from the fingertip to the wrist and on to the end of the cuff.</summary>
@@ -28,7 +28,7 @@ public sealed class GlassHand : Component
         foreach (float place in s_places)
         {
             Vector3 covering = tip + (wrist - tip) * place;
-            if (World.Physics.SphereCast(new Ray(covering, (covering - eye).NormalisedOrZero()), k_halfWidth, k_farthest, out _, k_things))
+            if (World.Physics.SphereCast(new Ray(covering, (covering - eye).NormalisedOrZero()), k_halfWidth, k_farthestThing, out _, k_things))
                 return true;
         }
         return false;

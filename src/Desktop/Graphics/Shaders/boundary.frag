@@ -7,6 +7,8 @@ out vec4 o_colour;
 // Metres. Strings of flags hang above each other, each from so many points.
 const float k_lowest = 0.45, k_between = 0.6, k_span = 1.2, k_sag = 0.1, k_string = 0.0035;
 const float k_flag = 0.15, k_slant = 0.42;
+// How near one is when the string is whole, and its first flags begin to grow: none hangs on nothing.
+const float k_hung = 0.12;
 const vec3 k_cream = vec3(0.961, 0.918, 0.839);
 
 // How near things are to a place of an upright wall: the flags there, and the light within half a metre.
@@ -56,7 +58,7 @@ void main()
 
     // Flags grow as one comes near, each as a whole.
     vec3 flagPlace = v_position + side * (middle - along) + vec3(0, hook + sagAt(middle) - 0.3 * k_flag - v_position.y, 0);
-    float grown = max(nearnessAt(flagPlace, n).x, v_accent.a), size = k_flag * sqrt(grown), off = along - middle;
+    float grown = max(smoothstep(k_hung, 1.0, nearnessAt(flagPlace, n).x), v_accent.a), size = k_flag * sqrt(grown), off = along - middle;
     float cloth = clamp(((size - down) * k_slant - abs(off)) / (width.x + k_slant * width.y) + 0.5, 0.0, 1.0) * clamp(down / width.y + 0.5, 0.0, 1.0);
     float kind = mod(number + 2.0 * row, 3.0);
     vec3 colour = kind < 0.5 ? v_colour.rgb : kind < 1.5 ? k_cream : v_accent.rgb;
@@ -65,5 +67,5 @@ void main()
     // They fade where many would meet in a pixel.
     float seen = below * smoothstep(1.0, 3.0, k_flag / width.x);
     o_colour = over(o_colour, colour, 0.95 * cloth * seen);
-    o_colour = over(o_colour, k_cream, clamp((k_string - abs(down)) / width.y + 0.5, 0.0, 1.0) * max(near.x, v_accent.a) * seen);
+    o_colour = over(o_colour, k_cream, clamp((k_string - abs(down)) / width.y + 0.5, 0.0, 1.0) * max(smoothstep(0.0, k_hung, near.x), v_accent.a) * seen);
 }

@@ -13,7 +13,7 @@ internal sealed record DracoPart(int View, int Buffer, int Vertices, int Corners
     internal const string k_extension = "KHR_draco_mesh_compression";
 
     /// <summary>Packed parts that a model may have: each takes a process.</summary>
-    private const int k_most = 1000;
+    private const int k_mostParts = 1000;
 
     private const int k_float = 5126, k_number = 5125, k_byte = 5121, k_bytesOfCorner = 4;
 
@@ -55,7 +55,7 @@ internal sealed record DracoPart(int View, int Buffer, int Vertices, int Corners
                     Number(places, "count"), Number(corners, "count"));
                 made.MakeRoom(model, lists, names, corners);
                 found.Add(made);
-                if (found.Count > k_most)
+                if (found.Count > k_mostParts)
                     throw new ModelException(DracoDecoder.k_needed);
             }
         if (found.OfType<DracoPart>().Any(static part => part.m_places.ContainsKey("JOINTS_0")))

@@ -5,8 +5,8 @@ namespace Platform.Models.Gltf;
 /// <summary>Which nodes of a file are shown, in an order that begins with those above.</summary>
 internal sealed class GltfNodes
 {
-    private const int k_deepest = 500;
-    private const int k_most = 100_000;
+    private const int k_deepestNode = 500;
+    private const int k_mostNodes = 100_000;
 
     private readonly List<(Node Node, int Parent)> m_list = [];
     private readonly Dictionary<int, int> m_numbers = [];
@@ -24,7 +24,7 @@ internal sealed class GltfNodes
         {
             depths.Add(parent < 0 ? 0 : depths[parent] + 1);
             // In a circle of nodes one comes again.
-            if (!m_numbers.TryAdd(node.LogicalIndex, m_list.Count) || depths[^1] > k_deepest || m_list.Count > k_most)
+            if (!m_numbers.TryAdd(node.LogicalIndex, m_list.Count) || depths[^1] > k_deepestNode || m_list.Count > k_mostNodes)
                 throw new ModelException("The parts of the model hang together in no sensible way");
             m_list.Add((node, parent));
         }

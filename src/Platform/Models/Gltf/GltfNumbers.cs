@@ -6,7 +6,7 @@ namespace Platform.Models.Gltf;
 internal sealed class GltfNumbers(Allowance allowance)
 {
     /// <summary>Farthest place of a model: beyond it nothing can be measured any more.</summary>
-    private const float k_farthest = 1e12f;
+    private const float k_farthestPlace = 1e12f;
 
     private readonly Dictionary<(int Accessor, Type Type), Array> m_read = [];
 
@@ -24,7 +24,7 @@ internal sealed class GltfNumbers(Allowance allowance)
 
     internal uint[] Indices(Accessor accessor) => Read<uint>(accessor, () => accessor.AsIndicesArray(), 4);
 
-    private static bool IsPlace(Vector3 v) => MathF.Abs(v.X) < k_farthest && MathF.Abs(v.Y) < k_farthest && MathF.Abs(v.Z) < k_farthest;
+    private static bool IsPlace(Vector3 v) => MathF.Abs(v.X) < k_farthestPlace && MathF.Abs(v.Y) < k_farthestPlace && MathF.Abs(v.Z) < k_farthestPlace;
 
     private static Matrix4x4 Mirrored(Matrix4x4 m)
     {

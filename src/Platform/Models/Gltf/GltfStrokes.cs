@@ -10,7 +10,7 @@ internal static class GltfStrokes
     private const float k_lineRadius = 0.006f, k_pointRadius = 0.02f;
 
     /// <summary>Most points of a cloud that are shown: of more, only some are.</summary>
-    private const int k_most = 100_000;
+    private const int k_mostPoints = 100_000;
 
     private static readonly Vector3[] s_tips = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
 
@@ -24,7 +24,7 @@ internal static class GltfStrokes
         float radius = Bounds.FromPoints(vertices).Size.LargestComponent() * (type == PrimitiveType.POINTS ? k_pointRadius : k_lineRadius);
         int length = indices?.Length ?? vertices.Length;
         int strokes = type == PrimitiveType.LINES ? length / 2 : type == PrimitiveType.LINE_STRIP ? length - 1 : length;
-        int step = Math.Max((strokes + k_most - 1) / k_most, 1);
+        int step = Math.Max((strokes + k_mostPoints - 1) / k_mostPoints, 1);
         var builder = new MeshBuilder();
         for (int i = 0; i < strokes; i += step)
         {

@@ -9,7 +9,7 @@ namespace Platform.Models.Gltf;
 internal sealed class GltfSurfaceReader
 {
     /// <summary>How much of what is behind it glass lets through: the clearest, and the one with the deepest colour.</summary>
-    private const float k_clearest = 0.8f, k_deepest = 0.3f;
+    private const float k_clearestGlass = 0.8f, k_deepestGlass = 0.3f;
 
     /// <summary>Part of a picture's points on the smooth rims of its holes.</summary>
     private const float k_mostOnRims = 0.03f;
@@ -72,7 +72,7 @@ internal sealed class GltfSurfaceReader
         Vector3 light = (m_source.FindChannel("BaseColor")?.Color ?? Vector4.One).AsVector3() * LeftByVolume();
         // Blending knows only the numbers on the screen.
         Vector3 left = Colour.FromLight(new Vector4(light, 1)).ToVector().AsVector3();
-        float through = Math.Clamp(MathF.Min(left.X, MathF.Min(left.Y, left.Z)), k_deepest, k_clearest) * clear;
+        float through = Math.Clamp(MathF.Min(left.X, MathF.Min(left.Y, left.Z)), k_deepestGlass, k_clearestGlass) * clear;
         Vector3 own = Vector3.Clamp((left - new Vector3(through)) / (1 - through), Vector3.Zero, Vector3.One);
         return new Colour(own.X, own.Y, own.Z, (1 - through) * alpha);
     }

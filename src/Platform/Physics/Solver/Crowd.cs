@@ -15,7 +15,7 @@ internal sealed class Crowd(PhysicsSpace space)
     private const int k_few = 10;
 
     /// <summary>How often bodies that part at once may be in one another: each of them in all others.</summary>
-    private const int k_most = k_few * (k_few - 1);
+    private const int k_mostOverlaps = k_few * (k_few - 1);
 
     /// <summary>Seconds after which those that can't part make room for the next all the same.</summary>
     private const float k_patience = 2;
@@ -102,7 +102,7 @@ internal sealed class Crowd(PhysicsSpace space)
             if (m_waiting.Count == 0)
                 break;
         }
-        IsParting = inside > k_most / 2;
+        IsParting = inside > k_mostOverlaps / 2;
         for (int i = 0; i < m_parting.Count; i++)
         {
             Leaver leaver = m_parting[i];
@@ -183,7 +183,7 @@ internal sealed class Crowd(PhysicsSpace space)
         for (int i = m_parting.Count - 1; i >= 0; i--)
         {
             Leaver leaver = m_parting[i];
-            int others = leaver.Others > 0 && leaver.Left > 0 ? CountAround(leaver.Body, k_most) : 0;
+            int others = leaver.Others > 0 && leaver.Left > 0 ? CountAround(leaver.Body, k_mostOverlaps) : 0;
             inside += others;
             float tried = others > 0 && !leaver.Body.IsSleeping && !space.IsHeld ? leaver.Tried + time : leaver.Tried;
             m_parting[i] = leaver with { Left = leaver.Left - time, Others = others, Tried = tried };
@@ -216,7 +216,7 @@ internal sealed class Crowd(PhysicsSpace space)
     private bool LetIn(RigidBody body, ref int inside)
     {
         // While nobody parts, even the one that is in all others may begin.
-        int room = inside == 0 ? int.MaxValue : Math.Max((k_most - inside) / 2, 0);
+        int room = inside == 0 ? int.MaxValue : Math.Max((k_mostOverlaps - inside) / 2, 0);
         int others = CountAround(body, body.IsKinematic ? 0 : room);
         if (others > room && !body.IsKinematic)
         {

@@ -14,7 +14,7 @@ internal sealed class Knots(PhysicsSpace space)
     private const int k_patience = 3;
 
     /// <summary>Metres a second at which a knot is led apart, and the part of its turning that a body keeps in a step.</summary>
-    private const float k_speed = 0.6f, k_calming = 0.9f;
+    private const float k_partingSpeed = 0.6f, k_calming = 0.9f;
 
     /// <summary>How fast, in its own units a second, the solver leads apart what is two millimetres in each other.</summary>
     private const float k_push = 1;
@@ -128,7 +128,7 @@ internal sealed class Knots(PhysicsSpace space)
         if (way == Vector3.Zero)
             way = Vector3.UnitX;
         way = Rotation.FromEuler(0, 90 * (int)(age / 2), 0).Rotate(way);
-        float missing = k_speed - Vector3.Dot(b.Velocity - a.Velocity, way), share = b.Mass / (a.Mass + b.Mass);
+        float missing = k_partingSpeed - Vector3.Dot(b.Velocity - a.Velocity, way), share = b.Mass / (a.Mass + b.Mass);
         if (missing > 0)
             (a.Velocity, b.Velocity) = (a.Velocity - way * (missing * share), b.Velocity + way * (missing * (1 - share)));
         (a.AngularVelocity, b.AngularVelocity) = (a.AngularVelocity * k_calming, b.AngularVelocity * k_calming);

@@ -11,7 +11,7 @@ namespace Platform.Physics;
 internal sealed class Parting
 {
     /// <summary>Seconds in which bodies that were put into each other come apart.</summary>
-    private const float k_time = 0.25f;
+    private const float k_timeToPart = 0.25f;
 
     /// <summary>How deep bodies may seem in each other, two millimetres: the solver takes its time for these by itself.</summary>
     private const float k_little = 0.002f * Units.k_perMetre;
@@ -84,7 +84,7 @@ internal sealed class Parting
     private static unsafe bool Ease(Arbiter arbiter, ref ContactData contact, ref ContactData.Contact point, float time)
     {
         JVector normal = point.Normal, first = arbiter.Body1.Position + point.RelativePosition1, second = arbiter.Body2.Position + point.RelativePosition2;
-        float depth = JVector.Dot(first - second, normal), shown = MathF.Max(depth / k_time * time / k_share + k_slack, k_little);
+        float depth = JVector.Dot(first - second, normal), shown = MathF.Max(depth / k_timeToPart * time / k_share + k_slack, k_little);
         if (depth > shown)
             point.Initialize((ContactData*)Unsafe.AsPointer(ref contact), first, second + normal * (depth - shown), normal, newContact: false);
         return depth > k_little;

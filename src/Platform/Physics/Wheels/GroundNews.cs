@@ -7,7 +7,7 @@ namespace Platform.Physics;
 internal sealed class GroundNews
 {
     /// <summary>Most places that are noted. With more of them it is quicker to look for everything anew.</summary>
-    private const int k_most = 400;
+    private const int k_mostPlaces = 400;
 
     private List<JBoundingBox> m_places = [], m_next = [];
     private bool m_isEverywhere, m_nextIsEverywhere = true;
@@ -15,7 +15,7 @@ internal sealed class GroundNews
     /// <summary>Notes that something came to this place, or left it.</summary>
     internal void Add(in JBoundingBox place)
     {
-        if (m_next.Count == k_most)
+        if (m_next.Count == k_mostPlaces)
             m_nextIsEverywhere = true;
         else
             m_next.Add(place);

@@ -16,7 +16,7 @@ internal sealed class DrawnPictures : Component
     private const int k_side = 256;
 
     /// <summary>Bytes of the largest model whose picture is drawn beforehand. Larger ones are drawn once they are in the room.</summary>
-    private const int k_largest = 32 * 1024 * 1024;
+    private const int k_largestModel = 32 * 1024 * 1024;
 
     private readonly Queue<(SketchfabModel Model, Action<Texture?> Then)> m_waiting = [];
     private readonly HashSet<string> m_cantBeDrawn = [];
@@ -44,8 +44,8 @@ internal sealed class DrawnPictures : Component
             Run(() => PictureFile.Load(files.Read(picture)));
         else if (SketchfabNetworkObject.IsCached(uid, out string? path))
             Run(() => Draw(files, path, folder, kept, uid));
-        else if (DroppedModels.IsId(uid) && model.archiveSize is > 0 and <= k_largest)
-            World.Web.Send(this, new WebRequest(DroppedModels.AddressOf(uid)) { LargestAnswer = k_largest }, answer =>
+        else if (DroppedModels.IsId(uid) && model.archiveSize is > 0 and <= k_largestModel)
+            World.Web.Send(this, new WebRequest(DroppedModels.AddressOf(uid)) { LargestAnswer = k_largestModel }, answer =>
             {
                 if (answer.HasSucceeded)
                     Run(() => DrawPacked(files, answer.Bytes, kept, uid));

@@ -4,7 +4,7 @@ namespace Brelun.Physics;
 internal sealed class SmokePuffs
 {
     /// <summary>Puffs that are drawn at once; what is older isn't drawn.</summary>
-    private const int k_most = 240;
+    private const int k_mostPuffs = 240;
 
     /// <summary>Least way between two puffs, in their size: closer ones are seen as one cloud.</summary>
     private const float k_apart = 0.3f;
@@ -29,7 +29,7 @@ internal sealed class SmokePuffs
     {
         m_colour = colour;
         m_sprites = trail.Add<SpriteRenderer>(static looks =>
-            (looks.Sprites, looks.Material, looks.CastsShadows, looks.IsBacking) = (new Sprite[k_most], s_material, false, true));
+            (looks.Sprites, looks.Material, looks.CastsShadows, looks.IsBacking) = (new Sprite[k_mostPuffs], s_material, false, true));
     }
 
     internal void Clear() => m_sprites.Count = 0;
@@ -55,7 +55,7 @@ internal sealed class SmokePuffs
 
     private void AddPuff(Vector3 place, int number, float size, float age, float opacity)
     {
-        if (m_sprites.Count == k_most)
+        if (m_sprites.Count == k_mostPuffs)
             return;
         Vector4 kind = s_kinds[number % s_kinds.Length];
         size *= kind.W;

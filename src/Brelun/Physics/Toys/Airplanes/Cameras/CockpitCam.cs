@@ -6,7 +6,7 @@ public sealed class CockpitCam : AircraftCamera
     private const float k_lens = 68;
 
     /// <summary>Most that the picture reaches up and down, a metre away: in an upright window one would look down through the hull.</summary>
-    private const float k_highest = 0.95f;
+    private const float k_highestView = 0.95f;
 
     /// <summary>Dials and levers, which would stand out of small airplanes.</summary>
     [Authored] public SceneObject m_inside = null!;
@@ -19,7 +19,7 @@ public sealed class CockpitCam : AircraftCamera
 
     public override Pose Find(Vector2 look, float delta)
     {
-        FieldOfView = MathF.Min(k_lens, 2 * MathF.Atan(k_highest / GameCamera.main.Upright) * Scalar.k_radToDeg);
+        FieldOfView = MathF.Min(k_lens, 2 * MathF.Atan(k_highestView / GameCamera.main.Upright) * Scalar.k_radToDeg);
         return new Pose(Transform.Position, Transform.Rotation * Rotation.FromEuler(-look.Y, look.X, 0));
     }
 }

@@ -4,7 +4,7 @@ namespace Brelun.Physics;
 public sealed class VelocityCam : AircraftCamera
 {
     /// <summary>Metres at scale 1. Nearer to the airplane it would be inside, and from farther away one hardly sees it.</summary>
-    private const float k_nearest = 0.3f, k_farthest = 2;
+    private const float k_nearestView = 0.3f, k_farthestView = 2;
 
     /// <summary>How fast it rises and sinks with the airplane, as a share in a second: else only sky would be behind a climbing one.</summary>
     private const float k_rising = 3;
@@ -42,7 +42,7 @@ public sealed class VelocityCam : AircraftCamera
         m_currentPosition += m_velocity * delta;
         m_currentPosition.Y = Scalar.Lerp(m_currentPosition.Y, plane.Y + m_above, 1 - MathF.Exp(-k_rising * delta));
         Vector3 reach = FindReach(m_currentPosition);
-        if (m_currentTime > k_leastTime && reach.Length() / TargetAeroplane.Scale is < k_nearest or > k_farthest)
+        if (m_currentTime > k_leastTime && reach.Length() / TargetAeroplane.Scale is < k_nearestView or > k_farthestView)
         {
             OnCameraEnabled();
             reach = FindReach(m_currentPosition);
