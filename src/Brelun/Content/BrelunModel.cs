@@ -3,8 +3,8 @@ using Brelun.VoxelEngine;
 namespace Brelun.Content;
 
 /// <summary>
-/// The loaded model of a content object: what it is called and made of, its colliders, and how its animation is stopped
-/// while others look at it. It hangs below its owner.
+/// The loaded model of a content object: what it is called and made of, its colliders, and its animation, which
+/// stops while a copy in voxels is made of it. It hangs below its owner.
 /// </summary>
 public partial class BrelunModel : Component, I_ScannedModel
 {

@@ -9,8 +9,8 @@ internal sealed class DetailField
     /// <summary>Squares to each side, a power of two: more than are ever seen.</summary>
     private const int k_side = 32;
 
-    /// <summary>Corners of both sides of a blade, clockwise, and those of a leaf.</summary>
-    private static readonly int[] s_blade = [0, 1, 2, 0, 2, 3, 4, 3, 2, 4, 2, 1], s_leaf = [0, 1, 2, 0, 2, 3, 3, 4, 5, 3, 5, 0];
+    /// <summary>Corners of both sides of a bowed blade, clockwise, and those of a leaf.</summary>
+    private static readonly int[] s_blade = [0, 1, 2, 0, 2, 3, 3, 2, 1, 3, 1, 0], s_leaf = [0, 1, 2, 0, 2, 3, 3, 4, 5, 3, 5, 0];
 
     private readonly (int X, int Z)?[] m_squares = new (int, int)?[k_side * k_side];
     private readonly Meadow.Detail[] m_details = new Meadow.Detail[k_side * k_side * Meadow.k_inCell];
@@ -70,9 +70,10 @@ internal sealed class DetailField
         }
         for (int i = -1; i <= 1; i++)
         {
-            Vector3 way = 0.3f * aside + 0.55f * i * across + Vector3.UnitY * (1 - 0.3f * MathF.Abs(i)), half = 0.0025f * size * across;
-            Vector3 start = foot + 0.004f * size * i * across, tip = foot + 0.026f * size * way, between = Vector3.Lerp(start, tip, 0.5f);
-            Add([start - half, between - half, tip, between + half, start + half], s_blade, i < 0 ? detail.Left : i == 0 ? detail.Colour : detail.Right);
+            Vector3 way = 0.3f * aside + 0.5f * i * across + Vector3.UnitY * (1 - 0.3f * MathF.Abs(i)), half = 0.0025f * size * across;
+            Vector3 start = foot + 0.0025f * size * i * across, tip = foot + 0.026f * size * way;
+            Add([start - half, Vector3.Lerp(start, tip, 0.5f) - half, tip, start + half], s_blade, detail.Root);
+            m_colours[m_vertexCount - 2] = detail.Colour;
         }
     }
 

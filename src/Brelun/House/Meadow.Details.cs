@@ -14,9 +14,10 @@ internal static partial class Meadow
     /// <param name="Size">Full grown; 0 where nothing is.</param>
     /// <param name="Gain">How fast it grows, and <paramref name="Delay"/> how late: of many neighbours ever fewer are seen farther away.</param>
     /// <param name="Aside">The way to which it leans or lies.</param>
-    /// <param name="Colour">Between those of a tuft's left and right blade.</param>
+    /// <param name="Colour">That of a tuft's tips.</param>
+    /// <param name="Root">Colour of a tuft at the ground.</param>
     internal readonly record struct Detail(
-        Vector3 Foot, float Size, float Gain, float Delay, Vector3 Aside, bool IsTuft, Colour32 Colour, Colour32 Left = default, Colour32 Right = default);
+        Vector3 Foot, float Size, float Gain, float Delay, Vector3 Aside, bool IsTuft, Colour32 Colour, Colour32 Root = default);
 
     /// <summary>Works out what is in a square of the ground, the same each time.</summary>
     internal static void FindDetails(int x, int z, Span<Detail> into)
@@ -45,10 +46,8 @@ internal static partial class Meadow
         Colour grass = GrassAt(foot);
         var detail = new Detail { Foot = foot, Aside = new Vector3(sine, 0, cosine) };
         if (isBlade && !isOnRoad)
-            return detail with { IsTuft = true, Left = Shade(-1), Colour = Shade(0), Right = Shade(1) };
+            return detail with { IsTuft = true, Colour = InAir(Colour.Lerp(grass, s_stem, 0.5f * chance), foot), Root = InAir(Colour.Lerp(grass, s_stem, 0.9f), foot) };
         Colour colour = isOnRoad ? s_path * (0.86f + 0.08f * chance) : grass * (chance < 0.5f ? 0.9f : 1.07f);
         return detail with { Foot = foot + Vector3.UnitY * k_aboveGround, Colour = InAir(colour, foot) };
-
-        Colour32 Shade(int side) => InAir(grass * (0.86f + 0.06f * side + 0.08f * chance), foot);
     }
 }

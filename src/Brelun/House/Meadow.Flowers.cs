@@ -77,7 +77,7 @@ internal static partial class Meadow
         Colour petals = Colour.Hex(kind.Petals);
         if (!isSimple)
         {
-            builder.Colour = InAir(Colour.Hex("#86B468"), foot);
+            builder.Colour = InAir(s_stem, foot);
             AddStem(builder, foot, head, 0.004f);
         }
         float width = 180f / kind.Count;
@@ -150,7 +150,7 @@ internal static partial class Meadow
         {
             float angle = (i + random.NextSingle()) * MathF.Tau / 4, height = 0.07f + 0.07f * random.NextSingle();
             var lean = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
-            builder.Colour = InAir(GrassAt(foot) * (i % 2 == 0 ? 0.84f : 0.92f), foot);
+            builder.Colour = InAir(Colour.Lerp(GrassAt(foot), s_stem, i % 2 == 0 ? 0.9f : 0.7f), foot);
             AddBlade(builder, foot + lean * 0.015f, foot + lean * (0.4f * height) + Vector3.UnitY * height, 0.013f);
         }
     }
@@ -159,12 +159,11 @@ internal static partial class Meadow
     private static void AddReeds(MeshBuilder builder)
     {
         var random = new Random(8);
-        Colour green = Colour.Hex("#86B468");
         for (int i = 0; i < 36; i++)
         {
             float angle = (i % 3 == 0 ? 1.1f : -0.35f) + 0.6f * (random.NextSingle() - 0.5f), height = 0.3f + 0.35f * random.NextSingle();
             Vector3 foot = PondAt(angle, 1.75f + 0.2f * random.NextSingle()), tip = foot + new Vector3(0.2f * (random.NextSingle() - 0.5f), 1, 0) * height;
-            builder.Colour = InAir(green * (0.84f + 0.2f * random.NextSingle()), foot);
+            builder.Colour = InAir(s_stem * (0.84f + 0.2f * random.NextSingle()), foot);
             AddBlade(builder, foot, tip, 0.022f);
             if (i % 5 != 0)
                 continue;
@@ -175,7 +174,7 @@ internal static partial class Meadow
             [(-0.75f, 1.4f, 0.15f), (-0.55f, 1.15f, 0.11f), (-1, 1.55f, 0.1f), (0.75f, 1.45f, 0.14f), (1, 1.25f, 0.1f)])
         {
             Vector3 place = PondAt(angle, away);
-            builder.Colour = InAir(green, place);
+            builder.Colour = InAir(s_stem, place);
             Solids.AddBall(builder, new Vector3(radius, 0.008f, radius), place, 12);
         }
     }
@@ -194,11 +193,13 @@ internal static partial class Meadow
     /// <summary>Direction in which something shows its width to whoever stands at the table.</summary>
     private static Vector3 SideOf(Vector3 foot) => Vector3.Normalize(new Vector3(foot.Z - s_middle.Z, 0, s_middle.X - foot.X));
 
-    /// <summary>Adds a pointed blade that is seen from both sides.</summary>
+    /// <summary>Adds a pointed, bowed blade that is seen from both sides. Its tip has more light.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)
     {
-        Vector3 middle = Vector3.Lerp(foot, tip, 0.5f);
-        builder.AddFace(foot - side / 2, middle - side / 2, tip, middle + side / 2);
-        builder.AddFace(foot + side / 2, middle + side / 2, tip, middle - side / 2);
+        Vector3 left = foot - side / 2, right = foot + side / 2, bow = Vector3.Lerp(foot, tip, 0.5f) - side / 2;
+        builder.AddFace(left, bow, tip, right);
+        builder.AddFace(right, tip, bow, left);
+        Colour32 colour = builder.Colour;
+        builder.Colours[^6] = builder.Colours[^3] = (Colour.FromBytes(colour.R, colour.G, colour.B) * 1.14f).ToBytes();
     }
 }

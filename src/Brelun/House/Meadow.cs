@@ -25,7 +25,7 @@ internal static partial class Meadow
 
     private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
 
-    private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"),
+    private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"), s_stem = Colour.Hex("#86B468"),
         s_pathRim = Colour.Hex("#E5DDB8");
 
     private static readonly Lazy<(Mesh[] Land, Mesh Shades, Mesh[] Trees)> s_meshes = new(Build);

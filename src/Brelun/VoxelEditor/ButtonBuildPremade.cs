@@ -8,7 +8,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     /// <summary>The most that a photo takes. Its own shape is that of the thing.</summary>
     private static readonly Vector2 s_largestPhoto = new(0.065f, 0.036f);
 
-    private const float k_smallestPhoto = 0.4f, k_belowPhoto = 0.001f;
+    private const float k_smallestPhotoPart = 0.4f, k_belowPhoto = 0.001f;
 
     /// <summary>A thumbnail waits behind the photo, within the button.</summary>
     private const float k_hiddenSize = 0.03f;
@@ -109,7 +109,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");
         var shape = new Vector2(m_photo.FindAspect() ?? k_thumbnailAspect, 1);
         Vector2 largest = shape * MathF.Min(s_largestPhoto.X / shape.X, s_largestPhoto.Y);
-        PictureWithName found = PictureWithName.Fit(field, largest, k_smallestPhoto, k_belowPhoto, m_myText!);
+        PictureWithName found = PictureWithName.Fit(field, largest, k_smallestPhotoPart, k_belowPhoto, m_myText!);
         Vector3 above = new(found.Picture, middle.Z);
         m_myText!.Transform.LocalPosition = new Vector3(found.Name - field.Middle, 0);
         m_photo.Transform.LocalPosition = above;

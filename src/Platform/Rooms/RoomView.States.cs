@@ -16,7 +16,7 @@ public abstract partial class RoomView
 
     internal int StateNumber { get; set; } = Protocol.FirstState;
 
-    /// <summary>The state sent last, and whether it is known to have arrived.</summary>
+    /// <summary>The state sent last: its first <see cref="LastStateLength"/> bytes count.</summary>
     internal byte[] LastState { get; set; } = [];
 
     internal int LastStateLength { get; set; }

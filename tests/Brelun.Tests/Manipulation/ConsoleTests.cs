@@ -65,6 +65,7 @@ public sealed class ConsoleTests : HandTest
     /// <summary>What is put far away falls for ever, and is saved so.</summary>
     [Theory]
     [InlineData("Factor", "100", "Scale", false)]
+    [InlineData("Factor", "0.001", "Scale", false)]
     [InlineData("X", "100", "Move", false)]
     [InlineData("Factor", "3", "Scale", true)]
     [InlineData("X", "2", "Move", true)]

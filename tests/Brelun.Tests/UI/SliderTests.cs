@@ -43,6 +43,20 @@ public sealed class SliderTests : WidgetTest
     }
 
     [Fact]
+    public void No_number_rises_over_the_buttons_for_single_steps()
+    {
+        MakeSlider(0, 10, 1);
+        Frames();
+        Pointer.Aim(new Vector3(k_length, 0, 0));
+        Frames(4);
+        Pointer.Press();
+        Frames(2);
+        Pointer.Release();
+        Frames();
+        Assert.Empty(World.FindAll<FloatingText>());
+    }
+
+    [Fact]
     public void A_pressed_handle_follows_a_pointer_that_jumps_away()
     {
         UISlider3D slider = MakeSlider(0, 10, 0);
@@ -151,8 +165,8 @@ public sealed class SliderTests : WidgetTest
                 slider.m_previewHandle = scope.Child("Preview");
                 slider.m_textContainer = text.SceneObject;
                 slider.m_myText = text;
-                slider.m_plusButton = Make<UIButton3D>(new Vector3(0, -1, 0), parent: scope.Root);
-                slider.m_minusButton = Make<UIButton3D>(new Vector3(0, -1, 0), parent: scope.Root);
+                slider.m_plusButton = Make<UIButton3D>(new Vector3(k_length, -1, 0), parent: scope.Root);
+                slider.m_minusButton = Make<UIButton3D>(new Vector3(0.8f * k_length, -1, 0), parent: scope.Root);
                 (slider.m_minXValue, slider.m_maxXValue, slider.m_defaultXValue, slider.m_valueStep) = (min, max, min, step);
                 configure?.Invoke(slider);
             });

@@ -46,9 +46,12 @@ internal sealed class PlaceInSight
         var place = new PlaceInSight(model.World, model.SceneObject, size, model.Transform.Rotation);
         if (place.IsInSight(model.Transform.Position, s_hidden[0]))
             return;
-        IEnumerable<Vector3> grounds = LookAround(model.World).Where(static seen => seen.Normal.Y > k_flat).Select(static seen => seen.Point)
-            .OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted).DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
-        if (grounds.Select(place.FindOn).FirstOrDefault(static found => found is not null) is { } found)
+        IEnumerable<Vector3> grounds = LookAround(model.World, GameUtils.EyePose.Rotation).Where(static seen => seen.Normal.Y > k_flat)
+            .Select(static seen => seen.Point).OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted)
+            .DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
+        // Windows go: rather it stands behind one than on another ground.
+        if ((place.FindOn(wanted) ?? place.FindOn(wanted, mayBeBehindWindows: true)
+            ?? grounds.Skip(1).Select(ground => place.FindOn(ground)).FirstOrDefault(static found => found is not null)) is { } found)
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
     }
 
@@ -57,18 +60,18 @@ internal sealed class PlaceInSight
     internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[0]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
 
     /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
-    internal Vector3? FindOn(Vector3 ground)
+    internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false)
     {
         foreach (float hidden in s_hidden)
-            if (m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden)) is { } found)
+            if (m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden, mayBeBehindWindows)) is { } found)
                 return found;
         return null;
     }
 
-    /// <summary>What of the room the user sees, all over the picture.</summary>
-    internal static IEnumerable<RayHit> LookAround(World world)
+    /// <summary>What of the room is seen all over the picture by who looks there.</summary>
+    internal static IEnumerable<RayHit> LookAround(World world, Quaternion view)
     {
-        Pose eyes = GameUtils.EyePose;
+        Pose eyes = GameUtils.EyePose with { Rotation = view };
         for (int i = 0; i < k_looks * k_looks; i++)
         {
             Vector2 seen = WindowsInView.HalfPicture * (new Vector2(i % k_looks, i / k_looks) * 2 / (k_looks - 1) - Vector2.One);
@@ -78,13 +81,13 @@ internal sealed class PlaceInSight
         }
     }
 
-    private bool IsInSight(Vector3 middle, float hidden)
+    private bool IsInSight(Vector3 middle, float hidden, bool mayBeBehindWindows = false)
     {
         var place = new Pose(middle, m_rotation);
         Bounds box = Bounds.FromSize(default, m_size);
         Rect area = WindowsInView.AreaSeenFrom(place.ToLocal(m_eyes), box);
         Vector3 eye = place.ToLocal(m_eyes.Position);
-        return area.SharedWith(WindowsInView.Picture) - m_windows.Sum(area.SharedWith) > (1 - hidden) * area.Surface
+        return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - hidden) * area.Surface
             && Array.TrueForAll(m_things, points => points.Count(IsHidden) < hidden * points.Length)
             && Enumerable.Range(0, 4).Count(IsBehind) <= hidden * 4;
 

@@ -25,20 +25,36 @@ internal sealed class PictureBoard
     private readonly Pose m_eyes;
 
     private readonly Vector3 m_wanted;
-    private readonly Plan m_plan;
+
+    /// <summary>What hides parts of the board, and pictures that got a place here.</summary>
+    private readonly List<Rect> m_taken = [];
+
+    private readonly Rect[] m_windows;
 
     internal PictureBoard(World world, Vector3 wanted, Vector3 normal, bool isWall)
     {
         (m_world, m_normal, m_isWall) = (world, normal, isWall);
         m_eyes = new Pose(GameUtils.EyePose.Position, PicturePlace.FlatOn(normal));
         m_wanted = m_eyes.ToLocal(wanted);
-        m_plan = new Plan(FindArea(), k_gap);
-        foreach (BoxCollider box in (IEnumerable<BoxCollider>)[.. WindowsInView.FindBodies(world), .. WindowsInView.FindThings(world)])
-            Take(BoxOf(box));
-        foreach (BoxCollider part in world.FindAll<BoxCollider>())
-            if ((Layers.k_room >> part.SceneObject.Layer & 1) != 0 && BoxOf(part) is var box && box.Min.Z < m_wanted.Z - k_uneven)
-                Take(Bounds.FromMinMax(box.Min, box.Max with { Z = MathF.Min(box.Max.Z, m_wanted.Z) }));
+        m_windows = [.. WindowsInView.FindBodies(world).Select(BoxOf).Where(IsAhead).Select(AreaOf)];
+        m_taken.AddRange(WindowsInView.FindThings(world).Select(BoxOf).Where(IsAhead).Select(AreaOf));
+        m_taken.AddRange(world.FindAll<BoxCollider>().Where(static part => (Layers.k_room >> part.SceneObject.Layer & 1) != 0).Select(BoxOf)
+            .Where(box => IsAhead(box) && box.Min.Z < m_wanted.Z - k_uneven)
+            .Select(box => AreaOf(Bounds.FromMinMax(box.Min, box.Max with { Z = MathF.Min(box.Max.Z, m_wanted.Z) }))));
+
+        static bool IsAhead(Bounds box) => box.Max.Z > 0;
     }
+
+    /// <summary>Where on a board there may be pictures: where the user sees them, also behind windows, which go, or where they are seen by who looks up.</summary>
+    internal enum Reach
+    {
+        InSight,
+        BehindWindows,
+        LookingUp,
+    }
+
+    /// <summary>The view of the user when he looks straight ahead.</summary>
+    internal static Quaternion LevelView => Rotation.LookRotation(GameUtils.EyePose.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
 
     private static float Side => GameManager.Instance.GetDefaultImageSize();
 
@@ -46,9 +62,12 @@ internal sealed class PictureBoard
     internal bool Has(Vector3 place, Vector3 normal) =>
         Vector3.Dot(normal, m_normal) > 0.99f && MathF.Abs(m_eyes.ToLocal(place).Z - m_wanted.Z) < k_uneven;
 
-    /// <summary>Finds a place for each, row by row, all of them seen and as near to the wanted place as others leave room; null if they leave none.</summary>
-    internal DroppedFiles.Place[]? Find(int count)
+    /// <summary>Finds a place for each, row by row, with nothing before them and as near to the wanted place as others leave room; null if they leave none.</summary>
+    internal DroppedFiles.Place[]? Find(int count, Reach reach)
     {
+        var plan = new Plan(FindArea(reach == Reach.LookingUp ? LevelView : GameUtils.EyePose.Rotation), k_gap);
+        foreach (Rect taken in reach == Reach.InSight ? m_taken.Concat(m_windows) : m_taken)
+            plan.Take(taken);
         float step = Side + k_gap, least = float.MaxValue;
         var wanted = new Vector2(m_wanted.X, m_wanted.Y);
         (Vector2 Corner, int Columns)? best = null;
@@ -57,7 +76,7 @@ internal sealed class PictureBoard
             int columns = (count + rows - 1) / rows;
             float stretched = k_worthStretching * MathF.Abs(MathF.Log2(columns / (k_rowLength * rows)));
             Vector2 size = new Vector2(columns, rows) * step - new Vector2(k_gap), toCorner = new Vector2(Side - size.X, size.Y - Side) / 2;
-            if (stretched < least && m_plan.FindNearest(size, wanted, default, MeasureTo, IsSeen) is { } middle && MeasureTo(middle) is var way && way < least)
+            if (stretched < least && plan.FindNearest(size, wanted, default, MeasureTo, IsSeen) is { } middle && MeasureTo(middle) is var way && way < least)
                 (best, least) = ((middle + toCorner, columns), way);
 
             float MeasureTo(Vector2 place) => Vector2.Distance(place, wanted) + stretched;
@@ -68,7 +87,7 @@ internal sealed class PictureBoard
         Vector3[] places = [.. PlacesFrom(found.Corner, found.Columns)];
         foreach (Vector3 place in places)
             if (m_eyes.ToLocal(place) is var seen)
-                m_plan.Take(Rect.Around(new Vector2(seen.X, seen.Y), new Vector2(Side)));
+                m_taken.Add(Rect.Around(new Vector2(seen.X, seen.Y), new Vector2(Side)));
         // What hangs in the air stays there, as if it stood on something.
         return Array.ConvertAll(places, place => new DroppedFiles.Place(place, m_isWall ? m_normal : Vector3.UnitY));
 
@@ -89,12 +108,10 @@ internal sealed class PictureBoard
         return true;
     }
 
-    private void Take(Bounds box)
+    private Rect AreaOf(Bounds box)
     {
-        if (box.Max.Z <= 0)
-            return;
         (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(Pose.Identity, box, m_wanted.Z);
-        m_plan.Take(Rect.Between(least, most));
+        return Rect.Between(least, most);
     }
 
     private Bounds BoxOf(BoxCollider part)
@@ -103,12 +120,12 @@ internal sealed class PictureBoard
         return box with { Center = box.Center - m_eyes.Position };
     }
 
-    /// <summary>What the user sees of the board, without corners that only one side of the picture has.</summary>
-    private Rect FindArea()
+    /// <summary>What is seen of the board by who looks there, without corners that only one side of the picture has.</summary>
+    private Rect FindArea(Quaternion view)
     {
         const float nearest = 0.1f;
         Vector2 half = WindowsInView.HalfPicture;
-        Quaternion turn = m_eyes.Rotation.Inverse() * GameUtils.EyePose.Rotation;
+        Quaternion turn = m_eyes.Rotation.Inverse() * view;
         Vector2 lowLeft = Corner(-1, -1), highLeft = Corner(-1, 1), lowRight = Corner(1, -1), highRight = Corner(1, 1);
         return Rect.Between(new Vector2(MathF.Max(lowLeft.X, highLeft.X), MathF.Max(lowLeft.Y, lowRight.Y)),
             new Vector2(MathF.Min(lowRight.X, highRight.X), MathF.Min(highLeft.Y, highRight.Y)));

@@ -1,10 +1,12 @@
+using Reach = Brelun.Content.PictureBoard.Reach;
+
 namespace Brelun.Content;
 
 /// <summary>Where pictures go that come together: beside each other on the ground, else in rows on a wall, all in sight and in their order.</summary>
 internal static class PictureRows
 {
-    /// <summary>Metres from foot to top of what counts as a wall where nobody pointed at it.</summary>
-    private const float k_wallHeight = 1.5f;
+    /// <summary>Metres that a wall is high and wide at least where nobody pointed at it.</summary>
+    private const float k_smallestWall = 1.5f;
 
     /// <summary>Metres from the eyes to pictures that hang in the air, where there are no walls: from farther away more of them are seen.</summary>
     private static readonly float[] s_inAir = [2, 3, 4.5f, 6];
@@ -18,13 +20,23 @@ internal static class PictureRows
         var places = new List<DroppedFiles.Place>();
         while (places.Count < count)
         {
-            // What no wall has room for hangs in parts.
-            DroppedFiles.Place[]? found = null;
-            for (int several = count - places.Count; several > 0 && found is null; several /= 2)
-                found = walls.Select(wall => wall.Find(several)).FirstOrDefault(static row => row is not null);
-            places.AddRange(found ?? FindInAir(world, count - places.Count) ?? [.. Enumerable.Repeat(first, count - places.Count)]);
+            int rest = count - places.Count;
+            // A few here and there would be no rows: rather they hang behind a window.
+            places.AddRange(FindOnWalls(walls, rest, Reach.InSight, (count + 3) / 4) ?? FindOnWalls(walls, rest, Reach.BehindWindows)
+                ?? FindOnWalls(walls, rest, Reach.LookingUp) ?? FindInAir(world, rest) ?? [.. Enumerable.Repeat(first, rest)]);
         }
+        if (!places.Exists(static place => GameCamera.main.HasInPicture(place.Point)))
+            FloatingTextManager.Instance.Display("The pictures hang higher up:<br>look there");
         return [.. places];
+    }
+
+    /// <summary>Finds places for all of them, or for as large a part as one wall has room for.</summary>
+    private static DroppedFiles.Place[]? FindOnWalls(List<PictureBoard> walls, int count, Reach reach, int least = 1)
+    {
+        DroppedFiles.Place[]? found = null;
+        for (int several = count; several >= Math.Min(least, count) && several > 0 && found is null; several /= 2)
+            found = walls.Select(wall => wall.Find(several, reach)).FirstOrDefault(static rows => rows is not null);
+        return found;
     }
 
     private static DroppedFiles.Place[]? FindOnGround(World world, Vector3 ground, int count)
@@ -44,17 +56,19 @@ internal static class PictureRows
         var walls = new List<PictureBoard>();
         if (PicturePlace.IsWall(first.Normal))
             walls.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true));
-        foreach (RayHit seen in PlaceInSight.LookAround(world).OrderBy(seen => Vector3.Distance(seen.Point, first.Point)))
-            if (PicturePlace.IsWall(seen.Normal) && seen.Collider.WorldBounds.Size.Y > k_wallHeight && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
+        foreach (RayHit seen in PlaceInSight.LookAround(world, GameUtils.EyePose.Rotation).Concat(PlaceInSight.LookAround(world, PictureBoard.LevelView))
+            .OrderBy(seen => Vector3.Distance(seen.Point, first.Point)))
+            if (PicturePlace.IsWall(seen.Normal) && IsLarge(seen.Collider.WorldBounds.Size) && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
                 walls.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true));
         return walls;
+
+        static bool IsLarge(Vector3 size) => MathF.Min(size.Y, MathF.Max(size.X, size.Z)) > k_smallestWall;
     }
 
     private static DroppedFiles.Place[]? FindInAir(World world, int count)
     {
-        Pose eyes = GameUtils.EyePose;
-        Vector3 ahead = Vector3.Normalize(eyes.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
-        return s_inAir.Select(way => new PictureBoard(world, eyes.Position + ahead * way, -ahead, isWall: false).Find(count))
-            .FirstOrDefault(static rows => rows is not null);
+        Vector3 eyes = GameUtils.EyePose.Position, ahead = PictureBoard.LevelView.Rotate(Vector3.UnitZ);
+        PictureBoard[] boards = [.. s_inAir.Select(way => new PictureBoard(world, eyes + ahead * way, -ahead, isWall: false))];
+        return Enum.GetValues<Reach>().SelectMany(reach => boards.Select(board => board.Find(count, reach))).FirstOrDefault(static rows => rows is not null);
     }
 }

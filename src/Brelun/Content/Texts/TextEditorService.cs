@@ -7,8 +7,8 @@ namespace Brelun.Content;
 /// <summary>Edits one text at a time, which stands still meanwhile.</summary>
 public sealed partial class TextEditorService : Component, I_ServiceProvider
 {
-    /// <summary>The panel shows millimetres.</summary>
-    private const float k_convertUnitMult = 1000;
+    /// <summary>Millimetres of a metre: the panel shows them.</summary>
+    private const float k_millimetres = 1000;
 
     private TextEditorControlPanel m_editPanel = null!;
     private TextNetworkObject? m_labelBeingEdited;
@@ -70,10 +70,10 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     }
 
     public string GetText() => m_labelBeingEdited.OrNull()?.GetText() ?? "";
-    public void SetSize(float millimetres) => Resize(label => label.SetSize(millimetres / k_convertUnitMult));
-    public float GetSize() => (m_labelBeingEdited.OrNull()?.GetSize() ?? m_defaultSize) * k_convertUnitMult;
-    public void SetDepth(float millimetres) => Resize(label => label.SetDepth(millimetres / k_convertUnitMult));
-    public float GetDepth() => (m_labelBeingEdited.OrNull()?.GetDepth() ?? m_defaultDepth) * k_convertUnitMult;
+    public void SetSize(float millimetres) => Resize(label => label.SetSize(millimetres / k_millimetres));
+    public float GetSize() => (m_labelBeingEdited.OrNull()?.GetSize() ?? m_defaultSize) * k_millimetres;
+    public void SetDepth(float millimetres) => Resize(label => label.SetDepth(millimetres / k_millimetres));
+    public float GetDepth() => (m_labelBeingEdited.OrNull()?.GetDepth() ?? m_defaultDepth) * k_millimetres;
     public void SetFont(int fontId) => Resize(label => label.SetFont(fontId));
     public int GetFontId() => m_labelBeingEdited.OrNull()?.GetFontId() ?? m_defaultFont;
     public void SetFrontColor(Colour colour) => m_labelBeingEdited.OrNull()?.SetFrontColor(colour);

@@ -1,6 +1,6 @@
 namespace Brelun.Core;
 
-/// <summary>Units of the cockpit instruments.</summary>
+/// <summary>Factors from metres to the units of airplanes.</summary>
 [Agreed]
 public static class Conversions
 {

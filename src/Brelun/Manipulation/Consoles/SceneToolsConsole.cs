@@ -11,8 +11,8 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     /// <summary>Metres from the middle of the stage up to which there is ground: farther away things fall for ever, and nobody finds them.</summary>
     private const float k_reach = 16;
 
-    /// <summary>Metres of the longest side that a thing may come to have in this way: a larger one is around everybody.</summary>
-    private const float k_longestSide = 2 * k_reach;
+    /// <summary>Metres of the longest side that a thing may come to have in this way: a larger one is around everybody, a smaller one a speck.</summary>
+    private const float k_largest = 2 * k_reach, k_smallest = 0.002f;
 
     public void OnScaleByPressed()
     {
@@ -76,7 +76,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         bool takesBack = steps.TakesBack(scale, degrees, out int step);
         Vector3 middle = MiddleOf(things);
         Quaternion turn = Rotation.FromEuler(0, degrees, 0);
-        if (!takesBack && !isWayBack && IsRefused(things.Any(thing => IsTooFar(thing.Transform.LocalPosition, FindPlace(thing)) || IsTooLarge(thing, scale))))
+        if (!takesBack && !isWayBack && IsRefused(things.Any(thing => IsTooFar(thing.Transform.LocalPosition, FindPlace(thing)) || HasOddSize(thing, scale))))
             return;
         stage.Spread = steps;
         foreach (Interactible thing in things)
@@ -108,7 +108,8 @@ public sealed partial class SceneToolsConsole : UIWindow3D
 
     private static float Farthest(Vector3 place) => MathF.Max(MathF.Abs(place.X), MathF.Max(MathF.Abs(place.Y), MathF.Abs(place.Z)));
 
-    private static bool IsTooLarge(Interactible thing, float scale) => scale > 1 && thing.LongestSide * scale > k_longestSide;
+    private static bool HasOddSize(Interactible thing, float scale) =>
+        scale > 1 ? thing.LongestSide * scale > k_largest : scale < 1 && thing.LongestSide * scale < k_smallest;
 
     /// <summary>Says why nothing changes, if things would be lost.</summary>
     private static bool IsRefused(bool losesThings)

@@ -15,8 +15,8 @@ public abstract class AccountPanels : UIPage3D
     [Authored] public UIText3D m_smallPrint = null!;
 
     /// <param name="panels">Makes them all.</param>
-    /// <param name="foot">What stands below them in every state.</param>
-    protected void LayoutPanels(Ui ui, Action panels, Action? foot = null)
+    /// <param name="below">What stands right below them in every state.</param>
+    protected void LayoutPanels(Ui ui, Action panels, Action? below = null)
     {
         ui.Stack(() =>
         {
@@ -24,12 +24,12 @@ public abstract class AccountPanels : UIPage3D
             ui.Group("Status", () => m_statusText = ui.Text("Requesting..."));
         }, growsHigh: false);
         ui.Gap();
+        below?.Invoke();
         ui.Stack(() =>
         {
             m_smallPrint = ui.Detail("", lines: 2);
             m_errorPlate = ui.Error(out m_errorText);
         }, growsHigh: false);
-        foot?.Invoke();
     }
 
     /// <summary>Adds the line that says who is logged in.</summary>

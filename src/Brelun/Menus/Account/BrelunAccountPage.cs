@@ -18,7 +18,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
     [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
-    [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
+    [Authored] public UIText3D m_verifyText = null!, m_code = null!, m_userText = null!;
     [Authored] public UIButton3D m_logoutButton = null!;
 
     private bool m_requestedAccessCode;
@@ -61,7 +61,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = AddUser(ui);
             page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
-    }, () => page.m_codeNote = ui.Text("", lines: 1));
+    }, () => page.m_code = ui.Text("", lines: 1));
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
@@ -72,7 +72,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         CheckStatus();
     }
 
-    /// <summary>Follows who is logged in, and shows a code for the browser, which is read here, too.</summary>
+    /// <summary>Follows who is logged in, and shows the code that would come by mail elsewhere: that for a browser is read here, too.</summary>
     protected override void OnFrame()
     {
         if (m_shownUser != CloudManager.Instance.GetUserID())
@@ -81,7 +81,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (code == m_shownCode)
             return;
         m_shownCode = code;
-        m_codeNote.SetText(code is null ? "" : $"This computer's mail: {code}");
+        m_code.SetText(code is null ? "" : $"Your access code: {code}");
     }
 
     public void LoginPressed()

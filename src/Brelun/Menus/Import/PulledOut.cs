@@ -15,7 +15,7 @@ public sealed class PulledOut : Component
     private const float k_readable = 0.5f;
 
     /// <summary>Where the tag hangs, as a part of the way from the eyes to the picture.</summary>
-    private const float k_tagDistance = 0.8f;
+    private const float k_tagPartOfWay = 0.8f;
 
     /// <summary>Room at the right of the picture for what the keys do. Where the view ends that stands at the left, below the tag.</summary>
     private const float k_keysWidth = 0.132f, k_aboveKeys = 0.05f;
@@ -142,7 +142,7 @@ public sealed class PulledOut : Component
     private void PlaceTag()
     {
         Transform body = m_frame.m_body.Transform, tag = m_tag!.Transform, eye = GameCamera.main.Transform;
-        Vector3 corner = Vector3.Lerp(eye.Position, body.ToWorldPoint(new Vector3(m_frame.Size / 2, 0)), k_tagDistance);
+        Vector3 corner = Vector3.Lerp(eye.Position, body.ToWorldPoint(new Vector3(m_frame.Size / 2, 0)), k_tagPartOfWay);
         float scale = (corner - eye.Position).Length() / k_readable;
         Vector3 seen = eye.ToLocalPoint(corner);
         bool areKeysLeft = seen.X / seen.Z * UIBeforeCamera.Distance + k_keysWidth > UIBeforeCamera.HalfView.X;

@@ -79,7 +79,7 @@ public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallbac
         menu.SetActive(false);
     }
 
-    /// <summary>Called when the middle of the slot's menu was pressed.</summary>
+    /// <summary>Takes the slot's menu back: its middle was pressed.</summary>
     public void ContextMenuCancelled() => AskForMenuBack();
 
     public void DeleteContextButtonPressed(string boxId, string slotId)

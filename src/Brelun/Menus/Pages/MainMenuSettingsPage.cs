@@ -28,7 +28,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
             page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
         });
-        ui.Gap();
+        ui.Gap(k_forTag);
         // Above the others: its popup opens downwards, and leaves the tabs in sight.
         ui.Row(() =>
         {
@@ -40,7 +40,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             ui.Label("Textures", k_labelWidth);
             page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
         });
-        ui.Gap();
+        ui.Gap(k_forTag);
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             ui.Detail("While you create");
@@ -49,7 +49,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
                 page.m_snappingToggle = ui.Switch("Snapping", "Things turn in steps and lie flat on others", page.SnapTogglePressed);
                 page.m_grabToggle = ui.Switch("Press to carry", "One press takes, the next puts down", page.GrabTogglePressed);
             });
-            ui.Gap(k_forTag);
         });
         ui.Row(() =>
         {

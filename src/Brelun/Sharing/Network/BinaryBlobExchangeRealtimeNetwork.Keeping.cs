@@ -9,7 +9,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
-    private const double k_timeForUnwanted = 1, k_timeForUnused = 10;
+    private const double k_pauseWithUnwanted = 1, k_usualPause = 10;
 
     /// <summary>
     /// Seconds after which promised bytes are given up that haven't come. A large model over a slow line takes less; a
@@ -56,7 +56,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         double now = World.Clock.Time;
         if (now < m_nextCheck || m_origins.Count + m_unwanted.Count + m_pendingPullCallbacks.Count == 0)
             return;
-        m_nextCheck = now + (m_unwanted.Count > 0 ? k_timeForUnwanted : k_timeForUnused);
+        m_nextCheck = now + (m_unwanted.Count > 0 ? k_pauseWithUnwanted : k_usualPause);
         ForgetUnused(now);
         AskForMissing(now);
     }

@@ -178,7 +178,7 @@ public sealed partial class Ui
         text.m_alignment = TextJustify.Left;
         text.m_textAnchor = TextAnchor.UpperCenter;
         configure?.Invoke(text);
-        Add(new UiLeaf(kind, MathF.Min(Measure(text).Width, UiStyle.k_leastTextWidth), HeightFor, Place));
+        Add(new UiLeaf(kind, MathF.Min(Measure(text).Width, UiStyle.k_mostWidthAskedFor), HeightFor, Place));
         return text;
 
         float HeightFor(float width)

@@ -13,7 +13,7 @@ public sealed class UIBeforeCamera : Component
     /// How far away it may hang, in parts of where the view begins. In a cockpit that is so near that the dials would
     /// hide what hangs farther away; behind a small car the table would.
     /// </summary>
-    private const float k_mostBeginnings = 1.08f;
+    private const float k_farthestByNear = 1.08f;
 
     /// <summary>So flat that its sides don't show.</summary>
     private const float k_depth = 0.07f;
@@ -148,7 +148,7 @@ public sealed class UIBeforeCamera : Component
                 m_picture.Take(m_cards[i].Area);
         m_cards.Clear();
         m_place = m_picture.Find(m_size / from, m_wanted ?? FindPlaceAt(m_side), m_side == default ? 1 : k_upwards);
-        float distance = MathF.Min(k_distance, GameUtils.Eye.Near * k_mostBeginnings), scale = distance / from;
+        float distance = MathF.Min(k_distance, GameUtils.Eye.Near * k_farthestByNear), scale = distance / from;
         Transform.LocalScale = new Vector3(scale, scale, k_depth * distance / k_distance);
         Transform.LocalPosition = new Vector3(m_place, 1) * distance;
     }

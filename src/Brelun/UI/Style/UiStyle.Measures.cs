@@ -128,7 +128,7 @@ public static partial class UiStyle
     public const float k_wheelMiddle = 0.024f;
     public const float k_wheelRim = 0.003f;
 
-    /// <summary>Radius of the disc behind so many rings.</summary>
+    /// <summary>Radius of the disc behind a round menu with so many rings of buttons.</summary>
     public static float WheelRadius(int rings) => (rings < 2 ? s_innerRing : s_outerRing).Outer + k_wheelRim;
 
     public const float k_handFrameHeight = 0.0055f;
@@ -175,7 +175,7 @@ public static partial class UiStyle
     public const float k_smallText = 0.0052f;
 
     /// <summary>Greatest width that a text asks for: longer ones may be broken into lines.</summary>
-    public const float k_leastTextWidth = 0.06f;
+    public const float k_mostWidthAskedFor = 0.06f;
 
     /// <summary>How far letters and icons stand out of their slab.</summary>
     public const float k_letterDepth = 0.0006f;

@@ -27,7 +27,8 @@ public interface I_UIToggle : I_UIButton
     /// <summary>Shows a state without telling anyone.</summary>
     void SetToggleVisual(bool isOn);
 
-    /// <summary>Acts as if the user had done it. In a group a toggle can only be switched on.</summary>
+    /// <summary>Switches it with a click, as if the user had done it. In a group a toggle can only be switched on.</summary>
+    /// <param name="performCallbacks">Its own listeners hear of it, too.</param>
     void SetToggleState(bool isOn, bool performCallbacks);
 }
 

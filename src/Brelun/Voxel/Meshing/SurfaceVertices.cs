@@ -11,7 +11,7 @@ internal sealed class SurfaceVertices
 
     private record struct Vertex(int Place, int Next, int Way, Colour32 Colour);
 
-    /// <summary>W of the normal counts the triangles.</summary>
+    /// <summary>Normals and colours of all triangles that meet in a vertex, added up for their mean; W of the normal counts them.</summary>
     private record struct Sums(Vector4 Normal, Vector4 Colour);
 
     private static readonly Vector3[] s_normals = Array.ConvertAll(SurfaceCells.Ways, way => way / way.Length());

@@ -16,7 +16,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_leastForward = 0.35f;
 
     /// <summary>How far the camera may be from the height that it wants, in distances from the thing.</summary>
-    private const float k_farthestOff = 0.2f;
+    private const float k_mostHeightOff = 0.2f;
 
     private const float k_nearestCamera = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
@@ -107,7 +107,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     /// <summary>The camera's height, which follows the wanted one, but never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)
     {
-        float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_farthestOff;
+        float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_mostHeightOff;
         m_height = Math.Clamp(height, wanted - most, wanted + most);
         return m_height.Value;
     }

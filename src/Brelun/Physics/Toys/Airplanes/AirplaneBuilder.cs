@@ -167,7 +167,8 @@ internal sealed class AirplaneBuilder
             (engine.IdleRPM, engine.MaxRPM, engine.EngineRunVolume, engine.m_setForceForHovering) = (1000, 9000, 0.2f, true);
             (engine.PitchAtIdleRPM, engine.PitchAtMaxRPM, engine.RPMToAddPerKTOfSpeed) = (0.55f, 1.25f, 60);
             // In the air there is less to carry.
-            engine.PercentageForceAppliedVSAirspeedKTS = new Curve((0, 300), (m_cruise * 0.97f, 200), (m_cruise * 1.94f, 40), (m_cruise * 4, 10));
+            engine.PercentageForceAppliedVSAirspeedKTS = new Curve((0, 300), (m_cruise * 0.97f, 200),
+                (m_cruise * Conversions.MetersPerSecondToKnots, 40), (m_cruise * 4, 10));
             (engine.m_verticalVectoring, engine.m_thrustVectoringExpo) = (new Engine.ThrustVector(AircraftChannel.GEAR, 90), 0);
             engine.m_jetParticles = AddExhaust(engine.SceneObject, new Vector3(0, 0, -0.016f), new Vector3(0, 180, 0), 0.9f);
         });
@@ -192,7 +193,7 @@ internal sealed class AirplaneBuilder
     internal Engine AddEngine(Vector3 place, float power, AudioClip sound, Action<Engine> configure, float pull = 150) =>
         m_scope.Child("Engine", place, parent: Model).Add<Engine>(engine =>
     {
-        float knots = m_cruise * 1.94f;
+        float knots = m_cruise * Conversions.MetersPerSecondToKnots;
         engine.PercentageForceAppliedVSAirspeedKTS = new Curve((0, pull), (knots, 100), (knots * 2, 35));
         engine.ForceAtMaxRPM = power * m_mass * k_gravity;
         (engine.EngineStartClip, engine.EngineRunClip) = (ToySounds.EngineStart, sound);

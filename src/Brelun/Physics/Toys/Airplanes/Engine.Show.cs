@@ -70,7 +70,7 @@ public sealed partial class Engine
             else
                 sound.Stop();
         }
-        float knots = Aircraft.Airspeed.Length() * 1.94f;
+        float knots = Aircraft.Airspeed.Length() * Conversions.MetersPerSecondToKnots;
         float revolutions = (CurrentRPM + knots * RPMToAddPerKTOfSpeed - IdleRPM) / (MaxRPM - IdleRPM);
         sound.Pitch = PitchAtIdleRPM + (PitchAtMaxRPM - PitchAtIdleRPM) * revolutions;
         sound.Volume = EngineRunVolume;

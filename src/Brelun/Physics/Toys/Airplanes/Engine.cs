@@ -96,7 +96,7 @@ public sealed partial class Engine : AircraftAttachment
             body.WakeUp();
         Vector3 direction = (body.Rotation * Aircraft.Transform.Rotation.Inverse()).Rotate(Transform.Forward);
         // Air that comes from the side, or from behind, takes no force from it.
-        float scale = Aircraft.Scale, knots = MathF.Max(Vector3.Dot(Aircraft.Airspeed, direction), 0) / scale * 1.94f;
+        float scale = Aircraft.Scale, knots = MathF.Max(Vector3.Dot(Aircraft.Airspeed, direction), 0) / scale * Conversions.MetersPerSecondToKnots;
         float most = (m_setForceForHovering ? GetHoverForce() : ForceAtMaxRPM * scale * scale) * PercentageForceAppliedVSAirspeedKTS.At(knots) * 0.01f;
         Thrust = direction * (m_throttle * most * (BurnsAfter ? 1 + m_afterburner : 1));
         // Through the middle: the pilot shall not have to answer each change of power.

@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire, attack: "Breathe fire", fly: GamepadButtons.Y)
 {
     private const float k_leastStick = 0.2f;
-    private const float k_timeToBreathe = 0.15f, k_breath = 0.45f;
+    private const float k_timeUntilFire = 0.15f, k_breath = 0.45f;
 
     /// <summary>The fire from the dragon's mouth.</summary>
     [Authored(optional: true)] public ParticleSystem? m_fire;
@@ -51,7 +51,7 @@ public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire
             return;
         m_animal.Attack();
         m_kick.OrNull()?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
-        After(k_timeToBreathe, BreatheFire);
+        After(k_timeUntilFire, BreatheFire);
     }
 
     private void BreatheFire()

@@ -5,12 +5,12 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Accounts;
 
 /// <summary>Accounts of the model library.</summary>
-internal sealed class ReaderRoutes(Readers readers, Tokens tokens) : I_Routes
+internal sealed class LibraryLogin(LibraryMembers members, Tokens tokens) : I_Routes
 {
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/library/oauth2/token/", Login);
-        routes.MapGet("/library/guest", context => context.Answer(new { access_token = readers.Welcome() }));
+        routes.MapGet("/library/guest", context => context.Answer(new { access_token = members.Welcome() }));
         routes.MapGet("/library/v3/me", context => ForMembers(context, name => new
         {
             username = name,
@@ -25,9 +25,9 @@ internal sealed class ReaderRoutes(Readers readers, Tokens tokens) : I_Routes
     {
         IFormCollection form = await context.ReadForm();
         string name = form["username"].ToString();
-        if (!readers.MayTry(name, context.Machine()))
+        if (!members.MayTry(name, context.Machine()))
             await Refuse(429, "Too many tries. Wait five minutes");
-        else if (readers.Login(name, form["password"].ToString()) is { } token)
+        else if (members.Login(name, form["password"].ToString()) is { } token)
             await context.Answer(new { access_token = token });
         else
             await Refuse(401, "Wrong e-mail or password");

@@ -4,7 +4,7 @@ using System.Text;
 namespace Cloud.Accounts;
 
 /// <summary>Members of the model library. Whoever comes first under a name sets its password.</summary>
-internal sealed class Readers(Database data, Tokens tokens, TimeProvider clock)
+internal sealed class LibraryMembers(Database data, Tokens tokens, TimeProvider clock)
 {
     /// <summary>Whom a program is before anybody logs in.</summary>
     internal const string k_guest = "guest";
