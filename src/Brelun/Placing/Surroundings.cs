@@ -151,7 +151,7 @@ internal sealed class Surroundings
     /// <param name="margin">Kept from them.</param>
     internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
     {
-        const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
+        const float step = 0.04f, farthest = 0.6f, precise = 0.002f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
         float before = CountHidden(held, 0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
@@ -169,7 +169,7 @@ internal sealed class Surroundings
         return found;
 
         bool HasRoomAt(in HeldThing held, float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(in HeldThing held, float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing);
+        int CountHidden(in HeldThing held, float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
     /// <param name="margin">Kept from other things.</param>

@@ -653,9 +653,9 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void What_another_thing_would_partly_hide_is_held_before_that_and_put_behind_it()
     {
-        PhysicsComponent brick = Put(new Vector3(0.5f, k_top, 1)), large = Put(new Vector3(0, k_top + k_half, 1));
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 0.75f)), large = Put(new Vector3(0, k_top + k_half, 1));
         large.Transform.LocalScale = new Vector3(2);
-        var place = new Vector3(0.13f, k_top, 1.25f);
+        var place = new Vector3(0.14f, k_top, 1.25f);
         Take(brick);
         MoveMouse(m_desk.ToWindow(place + new Vector3(0, k_half, 0)), 0.5f);
         Run(0.5f);
