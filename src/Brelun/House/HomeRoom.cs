@@ -179,7 +179,7 @@ public sealed partial class HomeRoom : Component
             (beyond with { Z = thick }, middle with { Z = min.Z - thick / 2 }),
             (beyond with { Z = thick }, middle with { Z = max.Z + thick / 2 }),
             (beyond with { Y = thick }, middle with { Y = max.Y + thick / 2 }));
-        // Pictures hang beside them or before them.
+        // Pictures hang beside them or before them. What falls along a wall isn't caught there.
         SceneObject trims = scope.Child("Trims", parent: solids);
         foreach ((float foot, float height, float depth) in HomeShell.s_trims)
         {
@@ -188,6 +188,8 @@ public sealed partial class HomeRoom : Component
                 (along with { X = depth }, center with { X = min.X + depth / 2 }), (along with { X = depth }, center with { X = max.X - depth / 2 }),
                 (along with { Z = depth }, center with { Z = min.Z + depth / 2 }), (along with { Z = depth }, center with { Z = max.Z - depth / 2 }));
         }
+        foreach (BoxCollider trim in trims.GetAll<BoxCollider>())
+            trim.IsTrigger = true;
         AddBoxes(scope.Child("Solid", TableTop with { Y = 0 }, parent: table), Layers.SpatialMapping,
             (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),

@@ -399,6 +399,111 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal(20, SeenBy(m_b, thing)!.Transform.LocalPosition.X, 0.01f);
     }
 
+    /// <summary>While somebody holds a thing, all go by what he does with it, whoever owns it at the moment.</summary>
+    [Fact]
+    public void Two_who_pass_a_thing_to_each_other_all_the_time_keep_it_from_nobody()
+    {
+        World friend = Start();
+        var friendsNetwork = new OpenNetwork(Relay, listens: true);
+        friend.Room.Network = friendsNetwork;
+        EnterDen(friend);
+        Run(3);
+        TextNetworkObject thing = MakeTexts()[0];
+        int view = thing.GetNetworkViewId(), player = m_a.Room.LocalPlayer.Number;
+        int[] pair = [m_evil.Room.LocalPlayer.Number, friend.Room.LocalPlayer.Number];
+        var random = new Random(5);
+        Pass(times: 20);
+        In(m_a, () => thing.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+        Pass(times: 20);
+        for (int i = 1; i <= 100; i++)
+        {
+            var place = new Vector3(i * 0.01f, 1, 0);
+            In(m_a, () => thing.Get<Interactible>()!.LocalTranslateTo(place));
+            Pass(times: 5);
+            Assert.InRange(Vector3.Distance(thing.Transform.LocalPosition, place), 0, 0.001f);
+            // He has it from where they had put it.
+            if (i > 10)
+                Assert.InRange(Vector3.Distance(SeenBy(m_b, thing)!.Transform.LocalPosition, place), 0, 0.1f);
+        }
+        In(m_a, () => thing.Get<Interactible>()!.LocalInteractionEnd(BPNode.RightHand));
+
+        void Pass(int times)
+        {
+            for (int i = 0; i < times; i++)
+            {
+                for (int word = random.Next(10, 20); word > 0; word--)
+                    foreach (int owner in pair)
+                        (word % 2 == 0 ? friendsNetwork : m_network).Send(new WireWriter().Begin(Message.Owner).Number(view)
+                            .Number(random.Next(3) == 0 ? player : owner).Number(pair[random.Next(2)]));
+                foreach (World world in new[] { m_evil, friend })
+                    In(world, () => SeenBy(world, thing)!.Get<Interactible>()!.LocalTranslateTo(new Vector3(9, random.Next(9), 9)));
+                Step();
+            }
+        }
+    }
+
+    [Fact]
+    public void What_somebody_writes_nobody_else_changes_or_hangs_elsewhere()
+    {
+        TextNetworkObject text = MakeTexts()[0];
+        int view = text.GetNetworkViewId(), component = text.GetComponentId(), own = Spawn(m_evil).GetNetworkViewId();
+        // Those who have been here for a while.
+        Run(60);
+        In(m_a, text.Get<EditLock>()!.Take);
+        Run(0.3f);
+        for (int i = 0; i < 10; i++)
+        {
+            In(m_a, () => text.SetText($"Hello {i}"));
+            Call(view, "RPCPropChanged", component, new PropertyTable { ["TL_T"] = "No", ["TL_S"] = 1f });
+            Call(view, "OnNewParent", own, Vector3.One, Quaternion.Identity, Vector3.One);
+            Run(0.1f);
+            Call(view, "RPCPropChanged", component, new PropertyTable { ["TL_T"] = "No" });
+            Run(0.1f);
+            Assert.Equal($"Hello {i}", text.GetText());
+        }
+        In(m_a, text.Get<EditLock>()!.Release);
+        Run(1);
+        Assert.All([m_a, m_b, StartOnline()], world =>
+        {
+            TextNetworkObject seen = SeenBy(world, text)!;
+            Assert.Equal(("Hello 9", 0.0125f), (seen.GetText(), seen.GetSize()));
+            Assert.IsType<Stage>(seen.GetParent());
+        });
+        // Then everybody may.
+        In(m_b, () => SeenBy(m_b, text)!.SetText("Thanks"));
+        Run(0.5f);
+        Assert.Equal("Thanks", text.GetText());
+    }
+
+    /// <summary>Who takes a group has all that it holds: others get it from him after a while.</summary>
+    [Fact]
+    public void Whoever_holds_everything_in_one_group_keeps_it_for_a_short_time()
+    {
+        GroupController group = SpawnItem<GroupController>(m_evil, InternalItems.EmptyGroup, Vector3.Zero);
+        int number = m_evil.Room.LocalPlayer.Number, view = group.GetNetworkViewId();
+        foreach (TextNetworkObject text in MakeTexts())
+            Call(text.GetNetworkViewId(), "OnNewParent", view, Vector3.One, Quaternion.Identity, Vector3.One);
+        Run(1);
+        Assert.Equal(30, SeenBy(m_a, group)!.GetChildrenCount());
+        int free = 0;
+        for (int second = 0; second < 90; second++)
+        {
+            foreach (BPNode hand in new[] { BPNode.LeftHand, BPNode.RightHand, BPNode.CenterEye })
+                Call(view, "InteractionBegin", number, (int)hand, true);
+            Run(1);
+            free += SeenBy(m_a, group)!.Get<Interactible>()!.GetBeacon()!.IsLocked() ? 0 : 1;
+        }
+        Assert.InRange(free, 45, 75);
+        Interactible taken = SeenBy(m_a, group)!.Get<Interactible>()!;
+        In(m_a, () => taken.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+        Run(0.3f);
+        Call(view, "InteractionBegin", number, (int)BPNode.RightHand, true);
+        In(m_a, () => taken.LocalTranslateTo(Vector3.UnitY));
+        Run(1);
+        Assert.True(In(m_a, () => taken.IsInOwnHand));
+        Assert.Equal(1, SeenBy(m_b, group)!.Transform.LocalPosition.Y, 0.01f);
+    }
+
     [Fact]
     public void Nobody_stops_the_toy_that_somebody_drives()
     {

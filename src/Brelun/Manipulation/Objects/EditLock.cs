@@ -4,7 +4,7 @@ namespace Brelun.Manipulation;
 /// While somebody edits a thing nobody else can take it, however often it is grabbed and let go meanwhile. One edits one thing at a
 /// time: whoever begins with another is done with this one.
 /// </summary>
-public sealed class EditLock : Component
+public sealed class EditLock : Component, I_EditLock
 {
     private const string k_key = "EDIT";
 
@@ -18,6 +18,9 @@ public sealed class EditLock : Component
 
     /// <summary>Another player edits it: of two who begin at the same moment, the first in the room.</summary>
     public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
+
+    public bool IsEditedHere => m_isHeldHere && m_editorId != 0 && m_editorId == LocalPlayerId;
+    public bool IsEditedByAnotherThan(int player) => m_editorId != 0 && m_editorId != player;
 
     private static int LocalPlayerId => PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.GetID() ?? 0;
 

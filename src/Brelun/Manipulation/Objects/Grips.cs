@@ -9,14 +9,17 @@ internal sealed class Grips
     /// <summary>Seconds that a player may hold several things with the head, from the first one on.</summary>
     private const double k_longestForScene = 5, k_pauseForScene = 20;
 
+    /// <summary>Seconds that a player may keep groups from others, from the first one on.</summary>
+    private const double k_longestForGroup = 30, k_pauseForGroup = 90;
+
     /// <summary>Seconds that it takes by hand to pin a thing, and how many may arrive at once, as after a hitch of the line.</summary>
     private const double k_timeToPin = 1, k_pinsAtOnce = 10;
 
     private readonly Dictionary<Grip, Interactible> m_held = [];
     private readonly Dictionary<int, EditLock> m_edited = [];
 
-    /// <summary>When a player began to take several things with the head, by the player's number.</summary>
-    private readonly Dictionary<int, double> m_scenes = [];
+    /// <summary>When a player began to take several things with the head, and to take groups, by the player's number.</summary>
+    private readonly Dictionary<int, double> m_scenes = [], m_groups = [];
 
     /// <summary>Until when a player has been busy with pinning, by the player's number, if all was done by hand.</summary>
     private readonly Dictionary<int, double> m_pinning = [];
@@ -36,7 +39,7 @@ internal sealed class Grips
         Note(m_held, grip, thing, thing.World, static grip => grip.Player);
         if (isFirst)
             return null;
-        return (former!, grip.Hand == BPNode.CenterEye ? TimeForScene(grip.Player, thing.World.Clock.Time) : 0);
+        return (former!, grip.Hand == BPNode.CenterEye ? TimeLeft(m_scenes, grip.Player, thing.World, k_longestForScene, k_pauseForScene) : 0);
     }
 
     /// <summary>Notes what a player edits, and answers what it was before.</summary>
@@ -67,10 +70,14 @@ internal sealed class Grips
         notes[key] = thing;
     }
 
-    private double TimeForScene(int player, double now)
+    /// <summary>How many seconds a player may still keep a group from others.</summary>
+    internal double TimeForGroup(int player, World world) => TimeLeft(m_groups, player, world, k_longestForGroup, k_pauseForGroup);
+
+    private static double TimeLeft(Dictionary<int, double> beginnings, int player, World world, double longest, double pause)
     {
-        if (!m_scenes.TryGetValue(player, out double since) || now > since + k_pauseForScene)
-            m_scenes[player] = since = now;
-        return Math.Max(0, since + k_longestForScene - now);
+        double now = world.Clock.Time;
+        if (!beginnings.TryGetValue(player, out double since) || now > since + pause)
+            beginnings[player] = since = now;
+        return Math.Max(0, since + longest - now);
     }
 }

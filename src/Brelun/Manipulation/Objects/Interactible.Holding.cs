@@ -23,7 +23,8 @@ public partial class Interactible : I_Keeper
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     public bool IsKeptFrom(int player) =>
-        (m_holderId != player && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null) || Get<InputSocket>()?.IsKeptFrom(player) == true;
+        (m_holderId != player && World.Clock.Time < m_endOfHold && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null)
+        || Get<InputSocket>()?.IsKeptFrom(player) == true;
 
     internal bool IsInOwnHand => m_handsOn > 0 && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID();
 
@@ -75,10 +76,12 @@ public partial class Interactible : I_Keeper
             LeaveToHolder();
         m_holderId = playerId;
         m_endOfHold = double.PositiveInfinity;
+        if (Get<NetworkObject>() is { HasChildren: true })
+            ShareHoldAfter((float)World.Service<Grips>().TimeForGroup(playerId, World));
         HeldWith = Grips.Grip.Of(playerId, bodyPart, lockBeaconLocallyToo);
         if (!player.IsLocal() && World.Service<Grips>().Take(this, HeldWith) is var (former, left))
             former.EndHoldAfter((float)left);
-        if (!player.IsLocal() || lockBeaconLocallyToo)
+        if (player.IsLocal() ? lockBeaconLocallyToo : World.Clock.Time < m_endOfHold)
             m_myBeacon.OrNull()?.Lock(playerId, null);
         if (player.IsLocal() && m_networkView.OrNull() is { IsMine: false } view)
             view.TransferOwnershipRequest(playerId, transferAllChildren: true);
@@ -143,6 +146,19 @@ public partial class Interactible : I_Keeper
     {
         if (m_holderId != 0 && player.GetID() == m_holderId)
             EndHold();
+    }
+
+    /// <summary>From then on others may take it out of the hand: in a group one could hold all that stands here.</summary>
+    private void ShareHoldAfter(float seconds)
+    {
+        m_endOfHold = World.Clock.Time + seconds;
+        After(seconds, ShareHold);
+    }
+
+    private void ShareHold()
+    {
+        if (IsHeldBySomebodyElse && World.Clock.Time > m_endOfHold - k_hair)
+            m_myBeacon.OrNull()?.Unlock(null);
     }
 
     private void EndHoldAfter(float seconds)

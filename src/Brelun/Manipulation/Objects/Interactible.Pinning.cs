@@ -5,9 +5,6 @@ namespace Brelun.Manipulation;
 /// </summary>
 public partial class Interactible
 {
-    /// <summary>Seconds after one's arrival in which one still hears how things stood before.</summary>
-    private const double k_timeToHearAll = 60;
-
     private RoomOrder m_lockOrder;
 
     /// <summary>Whether it is pinned by what the room has said so far.</summary>
@@ -17,7 +14,7 @@ public partial class Interactible
     private int? m_unpinnedBy;
 
     /// <summary>Takes the word of others for it, being new here.</summary>
-    private bool IsBeingTold => m_unpinnedBy is null && PlayerManager.Instance.GetLocalPlayer() is not { Age: > k_timeToHearAll };
+    private bool IsBeingTold => m_unpinnedBy is null && PlayerManager.Instance.GetLocalPlayer() is not { IsNew: false };
 
     public void SetIsLockedLocal(bool isLocked)
     {

@@ -7,6 +7,10 @@ public partial class Interactible : I_DataStreamComponent
 {
     private const float k_timeToSettle = 1;
 
+    /// <summary>Seconds between two words of where it is.</summary>
+    private const double k_timeBetweenWords = 0.1;
+
+    private double m_nextWord;
     private double? m_settlesAt;
 
     /// <summary>When somebody else has scaled it last, and what is left of that frame.</summary>
@@ -29,7 +33,27 @@ public partial class Interactible : I_DataStreamComponent
     public virtual void OnDataStreamSerialize(StateReader stream) =>
         PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
 
+    /// <summary>
+    /// Tells the others by a call where it is: while somebody takes it over again and again, nothing else of who uses it gets through.
+    /// </summary>
+    public void InsistOnPlace()
+    {
+        if (World.Clock.Time < m_nextWord)
+            return;
+        m_nextWord = World.Clock.Time + k_timeBetweenWords;
+        CallSyncValues();
+    }
+
+    private void CallSyncValues() =>
+        m_networkView!.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+
     [RemoteCall]
+    private void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked, Sender sender)
+    {
+        if (!m_remoteSyncValuesRCV || !IsKeptFrom(sender.PlayerNumber))
+            SyncValues(localPos, localRot, currentScale, isTransformLocked);
+    }
+
     public virtual void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked)
     {
         if (m_networkView.OrNull() is { IsMine: true })
@@ -94,7 +118,7 @@ public partial class Interactible : I_DataStreamComponent
             FinishMotion();
             // The relay shows the last state to newcomers and to who takes it too late: a call alone leaves it the one from before.
             (m_posToBroadcast, m_rotToBroadcast) = (Transform.LocalPosition, Transform.LocalRotation);
-            m_networkView.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+            CallSyncValues();
         }
     }
 

@@ -4,4 +4,7 @@ namespace Brelun.Sharing;
 internal interface I_Keeper
 {
     bool IsKeptFrom(int player);
+
+    /// <summary>Tells the others where the thing is, though somebody else has just taken it over.</summary>
+    void InsistOnPlace();
 }

@@ -89,8 +89,10 @@ public sealed partial class NetView : RoomView, I_StateStream
 
         void TakeBack()
         {
-            if (!IsMine && isUsed())
-                TransferOwnershipRequest(World.Room.LocalPlayer.Number, transferAllChildren: true);
+            if (IsMine || !isUsed())
+                return;
+            TransferOwnershipRequest(World.Room.LocalPlayer.Number, transferAllChildren: true);
+            Get<I_Keeper>()?.InsistOnPlace();
         }
     }
 
@@ -129,11 +131,13 @@ public sealed partial class NetView : RoomView, I_StateStream
     void I_StateStream.Read(StateReader stream)
     {
         int mask = stream.ReadByte();
+        // Somebody may take it over again and again while another one holds it.
+        bool isKept = Owner is { } owner && Get<I_Keeper>()?.IsKeptFrom(owner.Number) == true;
         for (int i = 0; i < m_dataStreams.Length; i++)
         {
             if ((mask & 1 << i) == 0)
                 continue;
-            if (stream.BeginPart(i))
+            if (stream.BeginPart(i) && !isKept)
                 m_dataStreams[i].OrNull()?.OnDataStreamSerialize(stream);
             stream.EndPart();
         }

@@ -59,7 +59,7 @@ public partial class NetworkObject
         if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
-        if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true)
+        if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true || Get<I_EditLock>()?.IsEditedByAnotherThan(sender.PlayerNumber) == true)
         {
             KeepParent();
             return;
@@ -134,7 +134,7 @@ public partial class NetworkObject
     }
 
     /// <summary>
-    /// Leaves it where it hung when somebody took or boarded it. All refuse alike what came later, and whoever has it says so for those
+    /// Leaves it where it hung when somebody took it, boarded it or began to edit it. All refuse alike what came later, and whoever has it says so for those
     /// who didn't know yet.
     /// </summary>
     private void KeepParent()

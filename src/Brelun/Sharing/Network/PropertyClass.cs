@@ -139,6 +139,11 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
+        if (IsKept(componentId))
+        {
+            KeepValues(componentId, propertiesThatChanged);
+            return;
+        }
         World.Service<Handiwork>().WarnOf(m_networkView!);
         ChangedByOthers = World.Clock.UnscaledTime;
         PropertyClassComponent? entry = Find(componentId);

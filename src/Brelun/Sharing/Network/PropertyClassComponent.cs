@@ -183,9 +183,21 @@ internal sealed partial class PropertyClassComponent(
         // All of it may be on its way by another channel.
         if (table.Count == 0)
             return;
+        Tell(table);
+        NotifyChanged(TakeIn(table));
+    }
+
+    /// <summary>Tells all once more what some properties hold here.</summary>
+    public void Repeat(IEnumerable<string> keys)
+    {
+        if (m_owner.IsShared && ForNewcomer(keys) is { Count: > 0 } table)
+            Tell(table);
+    }
+
+    private void Tell(PropertyTable table)
+    {
         foreach (string key in table.Keys)
             m_unconfirmed[key] = m_unconfirmed.GetValueOrDefault(key) + 1;
         m_owner.SendToAll(Id, table);
-        NotifyChanged(TakeIn(table));
     }
 }

@@ -7,6 +7,9 @@ namespace Brelun.Sharing;
 [FrameOrder(FrameOrder.Players)]
 public sealed partial class Player : NetworkObject
 {
+    /// <summary>Seconds after one's arrival in which one hears of everything.</summary>
+    private const double k_timeToHearAll = 60;
+
     private const float k_settlingTime = 0.25f;
 
     private RoomPlayer? m_rpcPlayer;
@@ -28,6 +31,9 @@ public sealed partial class Player : NetworkObject
 
     /// <summary>Seconds that the player is in this room.</summary>
     internal double Age => World.Clock.Time - m_start;
+
+    /// <summary>Still hears from others how things stood before.</summary>
+    internal bool IsNew => Age <= k_timeToHearAll;
 
     public int GetID() => m_playerId;
     public void SetID(int id) => m_playerId = id;
