@@ -60,6 +60,28 @@ public sealed class BrokenLineTests : RoomTest
         Assert.Equal(["1: 5", "2: 6"], Things(c));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void A_line_that_breaks_on_the_way_into_a_room_is_tried_once_more(int breaks, bool arrives)
+    {
+        World world = Start();
+        Relay.Delay = 0.1;
+        EnterDen(world);
+        for (int i = 0; i < breaks; i++)
+        {
+            for (int frame = 0; frame < 500 && !IsOnTheWay(); frame++)
+                Step();
+            Assert.True(IsOnTheWay());
+            Relay.Cut(world.Room);
+            Run(0.5f);
+        }
+        Run(6);
+        Assert.Equal((arrives, true), In(world, () => (NetManager.Instance.IsOnline, world.Room.IsInRoom)));
+
+        bool IsOnTheWay() => world.Room is { IsConnected: true, IsOffline: false, IsInRoom: false };
+    }
+
     [Fact]
     public void Without_room_in_the_inventory_the_old_scene_goes_on_waiting()
     {

@@ -21,6 +21,9 @@ public sealed partial class NetManager
     /// <summary>The old room is left and the server was called, on the way to an online room.</summary>
     private bool m_hasCalledServer;
 
+    /// <summary>The line broke once between the server's answer and the room, and the server was called again.</summary>
+    private bool m_hasCalledAgain;
+
     private SCENE_OF m_sceneOf;
 
     public enum NET_MANAGER_STATE { NONE, DISCONNECTED, IN_ROOM, TRANSITION_OFFLINE, TRANSITION_ONLINE }
@@ -87,6 +90,7 @@ public sealed partial class NetManager
     {
         Log.Info($"Joined Room {m_currentRoom.title} - {m_client.RoomName}");
         State = NET_MANAGER_STATE.IN_ROOM;
+        m_hasCalledAgain = false;
         m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
         MakeMissingStage();
@@ -136,6 +140,11 @@ public sealed partial class NetManager
                 break;
             case NET_MANAGER_STATE.TRANSITION_ONLINE when !m_hasCalledServer:
                 DisconnectedAndReconnect();
+                break;
+            // A busy server may take somebody in, and a moment later not know him yet.
+            case NET_MANAGER_STATE.TRANSITION_ONLINE when reason == RoomFailure.ConnectionLost && !m_hasCalledAgain:
+                m_hasCalledAgain = true;
+                Schedule(GoOnlineAndJoinRoom, k_pauseBetweenRooms);
                 break;
             case NET_MANAGER_STATE.TRANSITION_ONLINE:
                 GoOfflineWithoutInternet(reason);
@@ -235,7 +244,7 @@ public sealed partial class NetManager
         World.NotifyAll("OnRoomIsBeingLeft");
         State = towards;
         m_currentRoom = nextRoom;
-        m_hasCalledServer = false;
+        m_hasCalledServer = m_hasCalledAgain = false;
         m_client.Disconnect();
     }
 
