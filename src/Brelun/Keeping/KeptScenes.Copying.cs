@@ -17,6 +17,9 @@ public sealed partial class KeptScenes
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
     private const float k_timeToCome = 1;
 
+    /// <summary>Seconds in which people bring back what they removed by mistake. Only then is the user told that it has gone.</summary>
+    private const float k_timeToRegret = 8;
+
     /// <summary>Seconds until all parts of what was loaded stand.</summary>
     private const float k_timeToStand = 0.25f;
 
@@ -78,13 +81,25 @@ public sealed partial class KeptScenes
         After(k_timeToStand, BeginCopy);
     }
 
-    private void Rescue((NetView View, double Worked) endangered)
+    private void Rescue((NetView View, double Worked, bool IsGoing) endangered)
     {
         NetworkObject? thing = endangered.View.Get<NetworkObject>();
         while (thing?.GetParent() is { } parent and not Stage)
             thing = parent;
         if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
             m_lost.Rescue(thing, endangered.Worked);
+        if (NetManager.Instance.IsOnline && endangered.IsGoing)
+            LookAfterRegret();
+    }
+
+    /// <summary>Looks for what is missing once whoever removed it has had time to bring it back.</summary>
+    private void LookAfterRegret()
+    {
+        if (m_copy is null || World.Clock.UnscaledTime > m_copy.Begin + k_timeBetweenCopies)
+            return;
+        m_copying = null;
+        Cancel(BeginCopy);
+        After(k_timeToRegret, BeginCopy);
     }
 
     private void TellFirstFailure(string? whyNot)

@@ -41,9 +41,6 @@ internal sealed class LostThings
     /// <summary>Whether something that was lost isn't on the disk yet.</summary>
     private bool m_hasMore;
 
-    /// <summary>The user has read where it lies.</summary>
-    private bool m_isTold;
-
     private long m_ofOthers;
     private double m_compared;
     private double m_cameBack;
@@ -104,12 +101,17 @@ internal sealed class LostThings
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
         var gone = m_known.Where(known => IsGone(known.Key)).ToList();
         SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value!];
+        var missing = new List<SceneCopy.Thing>();
         foreach ((int view, SceneCopy.Thing? known) in gone)
         {
             m_known.Remove(view);
             if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
-                Take(known);
+                missing.Add(known);
         }
+        foreach ((int view, SceneCopy.Thing thing) in now.Things.Where(thing => before?.Things.ContainsKey(thing.Key) != true))
+            if (!IsBack(view, thing, missing))
+                IsBack(view, thing, m_lost);
+        missing.ForEach(Take);
         if (isLast || now.Begin > m_cameBack + k_timeToCome)
         {
             ThingContent.Without(m_awaited, now.Things.Values, thing => thing.Record, float.PositiveInfinity).ForEach(Take);
@@ -125,7 +127,6 @@ internal sealed class LostThings
     internal bool TakeAll(SceneCopy scene)
     {
         BeginNextScene();
-        m_isTold = false;
         bool isFirst = double.IsPositiveInfinity(m_cleared);
         if (isFirst)
             m_cleared = World.Current.Clock.UnscaledTime;
@@ -160,9 +161,7 @@ internal sealed class LostThings
                 files.SaveThumbnailNow(name, SaveFormat.Write(thumbnail));
             World.Current.NotifyAll("OnInventoryChanged");
         }
-        if (!m_isTold)
-            Tell($"What others took away {where}");
-        m_isTold = true;
+        Tell($"What others took away {where}");
         m_place = (name, where, files.WhenWritten(name));
         return null;
     }
@@ -182,6 +181,18 @@ internal sealed class LostThings
             Take(known!);
         if (isSpoilt || isWorkedOn)
             m_known[view] = isWorkedOn ? thing : null;
+    }
+
+    /// <summary>Whether a new thing is one of those missing, brought back by whoever removed it. It is no loss then, and as much the user's as before.</summary>
+    private bool IsBack(int view, SceneCopy.Thing thing, List<SceneCopy.Thing> missing)
+    {
+        if (missing.Find(lost => ThingContent.IsFoundAgain(lost.Record, thing.Record, ThingContent.k_nearby)) is not { } former)
+            return false;
+        missing.Remove(former);
+        m_known[view] = thing;
+        if (former.Views.Any(Works.HasWorkedOn))
+            Works.TakeUp(thing.Views);
+        return true;
     }
 
     private void Take(SceneCopy.Thing thing)
@@ -208,7 +219,7 @@ internal sealed class LostThings
             return;
         m_lost.Clear();
         m_lostBefore = [];
-        (m_place, m_isTold) = (null, false);
+        m_place = null;
     }
 
     /// <summary>What was lost with earlier scenes and isn't among these things: somebody may have loaded it, and lose it again.</summary>
@@ -218,7 +229,8 @@ internal sealed class LostThings
     private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
 
     private static bool LacksParts(SceneCopy.Thing before, SceneCopy.Thing now) =>
-        before.Views.Except(now.Views).Any(view => (IsGone(view) || IsEmpty(view)) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)));
+        before.Views.Except(now.Views).Any(view => (IsGone(view) || IsEmpty(view)) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)))
+        && !ThingContent.IsAlike(before.Record, now.Record);
 
     private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
 

@@ -32,18 +32,23 @@ internal static class ThingContent
     {
         List<T> left = [.. earlier];
         foreach (T thing in later)
-            if (left.FindIndex(before => Vector3.Distance(record(before).localPosition, record(thing).localPosition) <= most
-                && IsAlike(record(before), record(thing))) is >= 0 and int found)
+            if (left.FindIndex(before => IsFoundAgain(record(before), record(thing), most)) is >= 0 and int found)
                 left.RemoveAt(found);
         return left;
     }
 
-    /// <summary>Whether two things are of the same kind and have the same content, part by part.</summary>
-    private static bool IsAlike(PersistentData one, PersistentData other)
+    /// <summary>Whether a later thing can be an earlier one that was made anew.</summary>
+    /// <param name="most">Metres that it may have been moved since.</param>
+    internal static bool IsFoundAgain(PersistentData before, PersistentData now, float most) =>
+        Vector3.Distance(before.localPosition, now.localPosition) <= most && IsAlike(before, now);
+
+    /// <summary>Whether two things are of the same kind and have the same content, part by part, in whatever order these came.</summary>
+    internal static bool IsAlike(PersistentData one, PersistentData other)
     {
         List<PersistentData> parts = one.childPersistentData ?? [], otherParts = other.childPersistentData ?? [];
         return (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId)
-            && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count && parts.Zip(otherParts).All(pair => IsAlike(pair.First, pair.Second));
+            && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count
+            && Without(parts, otherParts, part => part, float.PositiveInfinity).Count == 0;
     }
 
     private static HashSet<(string, string, string)> TextsOf(PersistentData thing) =>

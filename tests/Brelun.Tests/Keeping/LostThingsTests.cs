@@ -100,6 +100,40 @@ public sealed class LostThingsTests : VoxelTest
         }
     }
 
+    /// <summary>He brings the first one back at once.</summary>
+    [Fact]
+    public void Who_loses_a_word_reads_it_each_time_but_not_of_one_that_is_back()
+    {
+        World a = StartOnline(), b = StartOnline();
+        SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX).SetText("Good night");
+        Run(k_untilWritten);
+        RemoveWord();
+        Run(5);
+        In(b, b.Service<RemovedThings>().BringBackLatest);
+        Run(k_untilWritten);
+        Assert.Single(a.FindAll<TextNetworkObject>());
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        for (int i = 0; i < 2; i++)
+        {
+            RemoveWord();
+            Run(12);
+            Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+            Run(k_untilWritten);
+            In(b, b.Service<RemovedThings>().BringBackLatest);
+            Run(k_untilWritten);
+        }
+        LoadWhatWasLost(a);
+        Assert.Single(a.FindAll<TextNetworkObject>());
+
+        void RemoveWord() => In(b, () =>
+        {
+            SceneObject word = b.FindAll<TextNetworkObject>().Single().SceneObject;
+            b.Service<RemovedThings>().Add(RemovedThings.Describe(word)!);
+            word.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(word);
+        });
+    }
+
     [Theory]
     [InlineData(3, false)]
     [InlineData(8, true)]

@@ -47,7 +47,7 @@ public sealed class Handiwork
     /// Those who hear when others are about to change or remove what the local user has worked on, and when he last
     /// did. It is still as he left it.
     /// </summary>
-    internal ListenerList<(NetView View, double Worked)> Endangered { get; } = new();
+    internal ListenerList<(NetView View, double Worked, bool IsGoing)> Endangered { get; } = new();
 
     /// <summary>Forgets all work, when views mean something else from now on.</summary>
     public void Forget()
@@ -80,10 +80,10 @@ public sealed class Handiwork
     /// <summary>Whether the local user has removed it, by itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
 
-    internal void WarnOf(NetView view)
+    internal void WarnOf(NetView view, bool isGoing = false)
     {
         if (m_works.TryGetValue(view.ViewId, out Work work))
-            Endangered.Run((view, Math.Max(work.Made, work.Changed)));
+            Endangered.Run((view, Math.Max(work.Made, work.Changed), isGoing));
     }
 
     /// <summary>Notes what the local user has just done to a thing. May be called in any frame.</summary>
