@@ -106,14 +106,15 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>How many of its eight corners the eyes wouldn't see at a place.</summary>
     /// <param name="hides">What may be before them.</param>
-    internal int CountHidden(Vector3 place, int mask, Predicate<Collider> hides)
+    /// <param name="part">Of the way from its middle to each corner: near those there is little of most things.</param>
+    internal int CountHidden(Vector3 place, int mask, Predicate<Collider> hides, float part = 1)
     {
         Vector3 eye = GameCamera.main.Transform.Position;
         Bounds box = FindBox();
         int hidden = 0;
         for (int i = 0; i < 8; i++)
         {
-            Vector3 way = place + box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1) - eye;
+            Vector3 way = place + box.Center + box.Extents * part * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1) - eye;
             if (SceneObject.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, filter: hides))
                 hidden++;
         }

@@ -8,7 +8,7 @@ namespace Brelun.Placing;
 internal sealed partial class Dragging
 {
     /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, comes nearer, and comes back to the line of sight.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f), s_back = (30, 3);
+    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f), s_back = (30, 2.5f);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -160,9 +160,11 @@ internal sealed partial class Dragging
             m_depth += Math.Clamp(slope, -fastest * input.Delta, fastest * input.Delta);
         if (m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
-        m_depth = Ease(m_depth, goal, input.Delta, isLevel ? 0 : m_speed);
         float left = Vector3.Distance(m_shift, shift);
         m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
+        // On its way back over an edge it comes before others at no higher pace.
+        float aside = m_isLetGo ? 0 : (left - Vector3.Distance(m_shift, shift)) / input.Delta;
+        m_depth = Ease(m_depth, goal, input.Delta, (isLevel ? 0 : m_speed) - aside);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         IsSettling = MathF.Abs(goal - m_depth) + left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
@@ -199,11 +201,11 @@ internal sealed partial class Dragging
 
     private static Vector3 PlaceAt(in HandInput input, in HeldThing held, float depth) => PointAt(input, depth) + held.Offset;
 
-    /// <param name="hurry">Metres a second by which the hand itself moves.</param>
+    /// <param name="hurry">Metres a second that it may be faster.</param>
     private static float Ease(float from, float to, float delta, float hurry = 0)
     {
         (float rate, float fastest) = to > from ? s_away : s_near;
-        return Ease(from, to, delta, (rate, fastest + hurry));
+        return Ease(from, to, delta, (rate, MathF.Max(fastest + hurry, 0)));
     }
 
     private static float Ease(float from, float to, float delta, (float Rate, float Fastest) pace) =>

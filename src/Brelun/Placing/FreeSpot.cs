@@ -24,11 +24,14 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Parts of its width and depth that need ground on both sides of the middle: where it was put down itself, and elsewhere.</summary>
     private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f;
 
-    /// <summary>Part of the box around a neighbour that it fills for certain, however it is turned.</summary>
+    /// <summary>Part of the box around a neighbour that it fills for certain, however it is turned. Of long furniture that is its middle only.</summary>
     private const float k_core = 0.7f;
 
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
+
+    /// <summary>Metres that it goes farther so as not to be mostly behind others.</summary>
+    private const float k_hidden = 0.15f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
@@ -94,12 +97,16 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float distance = DistanceTo(place);
             if (distance >= least)
                 return true;
-            if (!SightLine.IsClear(world, sight.Eye, place, m_isOther) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place)
-                || isGood?.Invoke(place) == false)
+            if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            (best, least) = (place, distance);
-            return true;
+            bool isHidden = Enumerable.Range(0, 4).Count(i => !IsSeen(place + rotation.Rotate(half * new Vector3(i % 2 * 2 - 1, 1, i / 2 * 2 - 1)))) > 2;
+            distance += isHidden ? k_hidden : 0;
+            if (distance < least)
+                (best, least) = (place, distance);
+            return !isHidden;
         }
+
+        bool IsSeen(Vector3 place) => SightLine.IsClear(world, sight.Eye, place, m_isOther);
     }
 
     /// <summary>The level ground on which it can stand around a place; null where that is too small.</summary>
@@ -159,7 +166,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             var place = new Vector2(box.Center.X, box.Center.Z);
             var size = new Vector2(box.Size.X, box.Size.Z);
             plan.Take(Rect.Around(place, size), weight: 0);
-            plan.Take(Rect.Around(place, size * k_core));
+            plan.Take(Rect.Around(place, owner is null ? Vector2.Zero : size * k_core));
             if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y) is { } hidden)
                 plan.Take(Rect.Around(hidden.Middle, new Vector2(hidden.Width - 2 * half.X, hidden.Height - 2 * half.Z)), weight: 0);
         }

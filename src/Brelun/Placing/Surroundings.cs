@@ -147,28 +147,29 @@ internal sealed class Surroundings
         return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
     }
 
-    /// <summary>How much nearer to the eyes the thing is seen and has room before others; 0 if it has none there.</summary>
+    /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; 0 if it has none there.</summary>
     /// <param name="margin">Kept from them.</param>
     internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
     {
-        const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
-        float hidden = 0;
-        if (held.CountHidden(place, Layers.k_solid, m_isOtherThing) > 4)
+        const float step = 0.04f, farthest = 0.6f, precise = 0.002f, body = 0.7f;
+        const int mostlyHidden = 5;
+        Vector3 eye = GameCamera.main.Transform.Position;
+        float before = CountHidden(held, 0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
+            ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
+        (float found, int least) = (0, mostlyHidden);
+        for (float way = before; way <= before + farthest && least > 0; way += step)
+            if (HasRoomAt(held, way) && CountHidden(held, way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
+                (found, least) = (way, hidden);
+        float near = MathF.Max(found - step, 0);
+        while (found - near > precise)
         {
-            Vector3 eye = GameCamera.main.Transform.Position, point = place - held.Offset;
-            hidden = FindThing(new Ray(eye, -toEyes), out RayHit before) is null ? 0 : MathF.Max(Vector3.Distance(eye, point) - before.Distance, 0);
+            float middle = (near + found) / 2;
+            (near, found) = HasRoomAt(held, middle) && CountHidden(held, middle) <= least ? (near, middle) : (middle, found);
         }
-        place += toEyes * hidden;
-        for (float way = 0; way <= farthest; way += step)
-        {
-            if (!IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth))
-                continue;
-            float near = MathF.Max(way - step, 0);
-            while (way - near > precise)
-                (near, way) = IsFree(held, place + toEyes * ((near + way) / 2), margin + k_berth) ? (near, (near + way) / 2) : ((near + way) / 2, way);
-            return hidden + way;
-        }
-        return 0;
+        return found;
+
+        bool HasRoomAt(in HeldThing held, float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
+        int CountHidden(in HeldThing held, float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
     /// <param name="margin">Kept from other things.</param>

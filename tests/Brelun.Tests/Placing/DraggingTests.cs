@@ -127,12 +127,14 @@ public sealed class DraggingTests : WorldTest
 
     /// <summary>Large things are held back by the edge of the table at first.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    public void The_wheel_takes_it_to_what_lies_far_behind(float size)
+    [InlineData(1, 0)]
+    [InlineData(1, 30)]
+    [InlineData(3, 0)]
+    public void The_wheel_takes_it_to_what_lies_far_behind(float size, float turn)
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top + (size - 1) * k_half, 1));
         brick.Transform.LocalScale = new Vector3(size);
+        brick.Transform.Rotation = Rotation.FromEuler(0, turn, 0);
         var sofa = new Vector3(0.9f, 0.475f, 3.2f);
         Take(brick);
         MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, size * k_half, 0)), 0.5f);
@@ -646,6 +648,21 @@ public sealed class DraggingTests : WorldTest
         m_desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.True(MathF.Abs(FootOf(brick).Y - ground) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
+    }
+
+    [Fact]
+    public void What_another_thing_would_partly_hide_is_held_before_that_and_put_behind_it()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 0.75f)), large = Put(new Vector3(0, k_top + k_half, 1));
+        large.Transform.LocalScale = new Vector3(2);
+        var place = new Vector3(0.14f, k_top, 1.25f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(place + new Vector3(0, k_half, 0)), 0.5f);
+        Run(0.5f);
+        Assert.True(brick.Transform.Position.Z < 1, $"it is held at {brick.Transform.Position}");
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
 
     /// <summary>It is a metre wide, and small things stand on the table.</summary>

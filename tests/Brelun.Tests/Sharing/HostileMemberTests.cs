@@ -504,6 +504,28 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal(1, SeenBy(m_b, group)!.Transform.LocalPosition.Y, 0.01f);
     }
 
+    /// <param name="isField">The value is one of a thing of his own, which draws others to itself.</param>
+    [Theory]
+    [InlineData(false, "GI", 1e6f)]
+    [InlineData(false, "GI", -1e6f)]
+    [InlineData(true, "GS", 1e6f)]
+    [InlineData(true, "GVD", 1e6f)]
+    [InlineData(true, "GAD", 1e6f)]
+    public void No_gravity_of_a_thing_takes_toys_from_the_table(bool isField, string key, float value)
+    {
+        NetView ball = SpawnToy<NetView>(m_a, ToysItems.SoccerBall, Vector3.UnitZ), own = SpawnToy<NetView>(m_evil, ToysItems.Horse, new Vector3(0.3f, 0, 1));
+        Run(4);
+        Vector3 place = ball.Transform.Position;
+        PropertyTable table = isField ? new() { ["GF"] = (byte)ForceField_Type.SPHERE, ["GR"] = 4f } : new() { ["SG"] = false };
+        table[key] = value;
+        Call((isField ? own : ball).ViewId, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT, table);
+        Run(0.3f);
+        // What rests feels nothing.
+        In(m_a, () => ball.Get<Interactible>()!.LocalTranslateTo(new Vector3(0, 0.3f, 1)));
+        Run(3);
+        Assert.InRange(Vector3.Distance(ball.Transform.Position, place), 0, 1);
+    }
+
     [Fact]
     public void Nobody_stops_the_toy_that_somebody_drives()
     {

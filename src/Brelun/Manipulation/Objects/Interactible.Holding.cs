@@ -19,6 +19,8 @@ public partial class Interactible : I_Keeper
     /// <summary>When it is let go in any case, in the world's time, whatever its holder says.</summary>
     private double m_endOfHold = double.PositiveInfinity;
 
+    private bool m_isToBeShared;
+
     internal bool IsInHand => m_holderId != 0;
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
@@ -152,12 +154,20 @@ public partial class Interactible : I_Keeper
     private void ShareHoldAfter(float seconds)
     {
         m_endOfHold = World.Clock.Time + seconds;
-        After(seconds, ShareHold);
+        // However often it is taken, one timer runs.
+        if (!m_isToBeShared)
+            After(seconds, ShareHold);
+        m_isToBeShared = true;
     }
 
     private void ShareHold()
     {
-        if (IsHeldBySomebodyElse && World.Clock.Time > m_endOfHold - k_hair)
+        m_isToBeShared = false;
+        if (!IsHeldBySomebodyElse || double.IsInfinity(m_endOfHold))
+            return;
+        if (m_endOfHold - World.Clock.Time is var left and > k_hair)
+            ShareHoldAfter((float)left);
+        else
             m_myBeacon.OrNull()?.Unlock(null);
     }
 

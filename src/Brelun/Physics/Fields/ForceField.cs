@@ -116,9 +116,9 @@ public abstract class ForceField : Component, I_ForceField
                 continue;
             physics.ExternalGravityTick(m_antiGravity ? -pull : pull);
             if (m_drag > k_leastDrag)
-                physics.SetVelocity_FixedUpdate(physics.GetVelocity() * (1 - time * m_drag));
+                physics.SetVelocity_FixedUpdate(physics.GetVelocity() * MathF.Max(0, 1 - time * m_drag));
             if (m_aDrag > k_leastDrag)
-                physics.SetAngularVelocity_FixedUpdate(physics.GetAngularVelocity() * (1 - time * m_aDrag));
+                physics.SetAngularVelocity_FixedUpdate(physics.GetAngularVelocity() * MathF.Max(0, 1 - time * m_aDrag));
         }
     }
 

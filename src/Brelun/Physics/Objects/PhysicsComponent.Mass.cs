@@ -3,6 +3,9 @@ namespace Brelun.Physics;
 /// <summary>Mass, its centre and its tensor, and how they follow the object's scale.</summary>
 public sealed partial class PhysicsComponent
 {
+    /// <summary>Times the room's gravity: far more than anybody chooses. With much more a toy goes through the table.</summary>
+    private const float k_mostGravity = 20;
+
     private bool m_tensorOverride;
 
     /// <summary>The tensor set by hand, for a kilogram at scale 1, and where the centre was then.</summary>
@@ -112,8 +115,10 @@ public sealed partial class PhysicsComponent
 
     private void ApplyGravityIntensity()
     {
+        // What was enlarged keeps what its scale gave it.
+        float most = MathF.Max(k_mostGravity, GetScaledGravityIntensity(CurrentScale));
         if (!m_scaleGravity.Value)
-            m_currentGravityIntensity = m_gravityIntensity.Value;
+            m_currentGravityIntensity = Math.Clamp(m_gravityIntensity.Value, -most, most);
     }
 
     private void ScaleTensor(float newScale, float deltaScale)
