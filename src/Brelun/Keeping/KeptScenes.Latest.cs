@@ -7,22 +7,22 @@ namespace Brelun.Keeping;
 /// <summary>Whoever has cleared the scene, loaded another or closed the window can go on with what stood there and wasn't saved.</summary>
 public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 {
+    /// <summary>The scene to load once this user has become master for it.</summary>
+    private string? m_toLoadAsMaster;
+
     /// <summary>
     /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
-    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not
-    /// load any. A notice OnInventoryChanged tells when it may be another.
+    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and where others have
+    /// put something onto the table of which somebody else is master. A notice OnInventoryChanged tells when it may be another.
     /// </summary>
-    public string? FindSceneToGoOnWith()
-    {
-        if (!NetManager.Instance.IsMasterClient || GameManager.Instance.GetStage() is not { } stage)
-            return null;
-        return Candidates().FirstOrDefault(name => name != stage.State.SavedName && PersistenceManager.Instance.DataFileExists(name));
-    }
+    public string? FindSceneToGoOnWith() =>
+        GameManager.Instance.GetStage() is { } stage && (NetManager.Instance.IsMasterClient || stage.GetItemCount() == 0) ? FindOtherThan(stage) : null;
 
     /// <summary>Loads the scene that the user can go on with. Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
     public void GoOn()
     {
-        if (FindSceneToGoOnWith() is { } name)
+        // Something may have come onto the table since it was offered.
+        if (GameManager.Instance.GetStage() is { } stage && FindOtherThan(stage) is { } name)
             GoOnWith(name);
     }
 
@@ -30,12 +30,24 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     internal static string? NameAfterClearing(Stage stage) =>
         stage.GetItemCount() == 0 ? null : stage.State.HasUnsavedWork ? NameIn(k_latest) : stage.State.SavedName;
 
+    /// <summary>Loads a scene in place of the one that stands here, and becomes master for that.</summary>
     internal void GoOnWith(string name)
     {
-        if (GameManager.Instance.GetStage() is { IsFree: false, State.HasUnsavedWork: true })
-            AskToReplace(name, () => Load(name));
+        if (GameManager.Instance.GetStage() is { IsFree: false } stage && (stage.State.HasUnsavedWork || !NetManager.Instance.IsMasterClient))
+            AskToReplace(name, () => LoadAsMaster(name));
         else
+            LoadAsMaster(name);
+    }
+
+    private void LoadAsMaster(string name)
+    {
+        if (NetManager.Instance.IsMasterClient)
+        {
             Load(name);
+            return;
+        }
+        m_toLoadAsMaster = name;
+        NetManager.Instance.RequestBecomeMaster();
     }
 
     /// <summary>Asks whether another scene shall take the place of the one that stands here.</summary>
@@ -70,8 +82,13 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             Tell("Couldn't load<br>that scene");
             return;
         }
-        if (GameManager.Instance.GetStage() is not { } stage || !NetManager.Instance.IsMasterClient)
+        if (GameManager.Instance.GetStage() is not { } stage)
             return;
+        if (!NetManager.Instance.IsMasterClient)
+        {
+            Tell(Stage.k_otherIsMaster);
+            return;
+        }
         string savedName = filename == NameIn(k_latest) ? World.Data.Preferences.Get(k_nameOfLatest, "") : filename;
         string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
         var removed = World.Service<RemovedThings>();
@@ -99,6 +116,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
                 Instance.ForgetCopy();
         };
     }
+
+    private string? FindOtherThan(Stage stage) =>
+        Candidates().FirstOrDefault(name => name != stage.State.SavedName && PersistenceManager.Instance.DataFileExists(name));
 
     private IEnumerable<string> Candidates()
     {

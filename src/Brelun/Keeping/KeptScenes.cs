@@ -97,7 +97,14 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     }
 
     [Notice]
-    private void OnMasterClientChanged() => CompareSoon();
+    private void OnMasterClientChanged()
+    {
+        CompareSoon();
+        if (m_toLoadAsMaster is not { } name)
+            return;
+        m_toLoadAsMaster = null;
+        Load(name);
+    }
 
     private void CompareSoon()
     {
@@ -172,6 +179,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         m_hasLeftEmptyTable = false;
+        m_toLoadAsMaster = null;
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);

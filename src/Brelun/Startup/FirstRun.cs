@@ -20,8 +20,17 @@ internal sealed class FirstRun : Component, I_FirstRun
     /// </summary>
     public bool IsStartingUp => !m_hasGoneThroughStartupWindow || m_currentPlacementWindow.IsAlive();
 
-    /// <summary>Called each time the local player is ready on a stage. The pages of the first window come once a run.</summary>
+    /// <summary>Called each time the local player is ready on a stage.</summary>
     public void StageIsReady()
+    {
+        ShowFirstWindow();
+        // The scene of a room is everybody's: it waits for nobody's answer.
+        if (NetManager.Instance.IsOnline && GameManager.Instance.GetStage() is { } stage)
+            FillStage(stage);
+    }
+
+    /// <summary>Shows the window that is there before the menu. Its pages come once a run.</summary>
+    private void ShowFirstWindow()
     {
         bool showPlacement = !m_hasGoneThroughStartupWindow && !HasUsableAnchor();
         bool showTutorial = !m_hasGoneThroughStartupWindow && GameSettings.Instance.GetPreferenceTutorialAtStart();
@@ -50,7 +59,7 @@ internal sealed class FirstRun : Component, I_FirstRun
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         if (UIManager.Instance.GetMainMenu() is { } menu)
             ShowFirstPage(menu);
-        if (GameManager.Instance.GetStage() is { } stage)
+        if (!NetManager.Instance.IsOnline && GameManager.Instance.GetStage() is { } stage)
             FillStage(stage);
     }
 

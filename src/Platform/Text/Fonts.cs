@@ -23,8 +23,8 @@ public static class Fonts
     ];
 
     /// <summary>
-    /// For letters that the chosen font lacks, asked in this order. The Chinese one has the Japanese letters too, and
-    /// comes before the Korean one, which has some Chinese ones in another form.
+    /// For letters that the chosen font lacks, asked in this order: there are none for Arabic, Hebrew and Hindi. The Chinese
+    /// one has the Japanese letters too, and comes before the Korean one, which has some Chinese ones in another form.
     /// </summary>
     private static readonly Font[] s_substitutes =
     [

@@ -172,6 +172,26 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([1], ProbePlaces(b));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_cleared_comes_back_though_a_friend_is_master_now(bool clearsEmptyTable)
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => GameSettings.Instance.SetEnablePlayMode(false));
+        BecomeMaster(a);
+        Drive(a, "click Scene\nclick \"Clear scene\"\nclick Clear\nwait 1");
+        BecomeMaster(b);
+        if (clearsEmptyTable)
+            ClearTable(b);
+        Run(1);
+        Assert.NotNull(Offer(a));
+        In(a, () => a.Service<RemovedThings>().BringBackLatest());
+        Run(3);
+        Assert.Equal([1], ProbePlaces(b));
+    }
+
     /// <summary>They hear of it a little later, and until then move what has gone.</summary>
     [Fact]
     public void Whoever_clears_while_others_work_brings_the_scene_back_without_a_question()

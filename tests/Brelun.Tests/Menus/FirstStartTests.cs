@@ -37,6 +37,23 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
+    public void The_scene_of_a_room_comes_back_behind_the_question()
+    {
+        World world = StartOnline();
+        Spawn(world, Vector3.UnitX);
+        In(world, () => KeptScenes.Instance.KeepForNextTime());
+        Relay.Cut(world.Room);
+        Asleep.Add(world);
+        world.Data.Preferences.Set("GamePref_TUT", 1);
+        world = Start(s_den.roomId, isFirstStart: true, world.Data);
+        Run(4);
+        Assert.Equal([1], ProbePlaces(world));
+        Assert.True(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog()));
+        Drive(world, "click No\nwait 3");
+        Assert.Equal([1], ProbePlaces(world));
+    }
+
+    [Fact]
     public void The_menu_is_there_at_once_when_nothing_is_due()
     {
         World world = Start();

@@ -52,7 +52,7 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     internal bool IsVRForced => m_forceVRMode;
 
-    /// <summary>Lets a see-through display count as an opaque one until it is taken back or the program ends.</summary>
+    /// <summary>Shows the meadow in place of the room until it is taken back or the program ends: a see-through display counts as an opaque one.</summary>
     public void ForceVRMode(bool isVR)
     {
         m_forceVRMode = isVR;

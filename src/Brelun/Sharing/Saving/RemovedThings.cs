@@ -51,9 +51,12 @@ public sealed class RemovedThings
 
     internal void Forget()
     {
-        m_removed.Clear();
+        ForgetThings();
         ClearedScene = null;
     }
+
+    /// <summary>Forgets what belonged to a scene for which another one comes. A cleared scene can still take its place.</summary>
+    internal void ForgetThings() => m_removed.Clear();
 
     /// <summary>Takes up again what had been removed from a scene before: it stands once more.</summary>
     internal void TakeUp(Removed[] removed) => Array.ForEach(removed, Add);

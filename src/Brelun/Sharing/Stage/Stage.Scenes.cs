@@ -8,6 +8,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private const float k_calmDelay = 1.2f;
     private const float k_settlingTime = 1;
 
+    internal const string k_otherIsMaster = "Somebody else is the room's<br>master now and can load scenes";
+
     private DataSave? m_dataSaveToLoad;
 
     /// <summary>Number of the latest load: what an earlier one still brings comes too late.</summary>
@@ -55,7 +57,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     {
         m_recordsToCome.Clear();
         FormerViews = [];
-        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
+        bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number;
+        // Who clears an empty table takes no way back from the others.
+        if (!isByOther || GetItemCount() > 0)
+            World.Service<RemovedThings>().Forget();
+        if (isByOther)
         {
             World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);
             // Who was master until now may have begun to load another scene.
@@ -63,7 +69,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             m_isLoading = false;
         }
         ForgetWork();
-        if (IsSaidAgain() && sender.PlayerNumber != World.Room.LocalPlayer.Number)
+        if (IsSaidAgain() && isByOther)
             return;
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
@@ -122,7 +128,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         else if (!NetManager.Instance.IsMasterClient)
         {
             Log.Warning($"Somebody else has become master while {filename} was read");
-            FloatingTextManager.Instance.OrNull()?.Display("Somebody else is the room's<br>master now and can load scenes");
+            FloatingTextManager.Instance.OrNull()?.Display(k_otherIsMaster);
         }
         else
         {

@@ -84,9 +84,5 @@ public sealed partial class Stage
     [RemoteCall]
     private void OnFirstScene() => m_state = m_state with { IsFirst = true };
 
-    private void ForgetWork()
-    {
-        (m_knownWork, m_state) = (WORK.NONE, default);
-        World.Service<RemovedThings>().Forget();
-    }
+    private void ForgetWork() => (m_knownWork, m_state) = (WORK.NONE, default);
 }
