@@ -67,8 +67,9 @@ internal static class ThingContent
 
     /// <summary>All that somebody can have set on a thing and its parts: their properties and sizes.</summary>
     private static IEnumerable<(string, string, object?)> ValuesOf(PersistentData thing) => (thing.data ?? [])
-        .SelectMany(component => component.Value as PropertyTable
-            ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []), (component, property) => (component.Key, property.Key, property.Value))
+        .SelectMany(
+            component => component.Value as PropertyTable ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []),
+            (component, property) => (component.Key, property.Key, property.Value))
         .Concat((thing.childPersistentData ?? []).SelectMany(ValuesOf));
 
     private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
