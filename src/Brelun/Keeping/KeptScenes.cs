@@ -137,11 +137,26 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
                 GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
+        else if (hasGoneOn && scene.Unheard is null && stage.AwaitsChildren)
+        {
+            CompareSoon();
+        }
+        else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene.Data))
+        {
+            m_shared = null;
+            Move(k_shared, k_now);
+            stage.State = stage.State with { Unsaved = scene.State.Unsaved };
+            OnSceneHasCome();
+        }
         else
         {
             StoreShared(k_fromBefore);
         }
     }
+
+    /// <summary>Whether all of a scene stands there: somebody else has brought it back.</summary>
+    private static bool IsOnTable(Stage stage, DataSave scene) => ThingContent.AreAllThere(
+        scene.persistentData.childPersistentData ?? [], new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData.childPersistentData!);
 
     private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
     {

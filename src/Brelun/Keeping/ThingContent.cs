@@ -37,6 +37,11 @@ internal static class ThingContent
         return left;
     }
 
+    /// <summary>Whether each of earlier things is among later ones, in the same place and to the last colour.</summary>
+    internal static bool AreAllThere(List<PersistentData> earlier, List<PersistentData> later) =>
+        Without(earlier, later, thing => thing, k_nearby).Count == 0
+        && earlier.TrueForAll(before => later.Exists(now => IsFoundAgain(before, now, k_nearby) && ValuesOf(before).ToHashSet().SetEquals(ValuesOf(now))));
+
     /// <summary>Whether a later thing can be an earlier one that was made anew.</summary>
     /// <param name="most">Metres that it may have been moved since.</param>
     internal static bool IsFoundAgain(PersistentData before, PersistentData now, float most) =>
@@ -59,6 +64,13 @@ internal static class ThingContent
            where property.Value is string
            select (component.Key, property.Key, (string)property.Value!),
     ];
+
+    /// <summary>All that somebody can have set on a thing and its parts: their properties and sizes.</summary>
+    private static IEnumerable<(string, string, object?)> ValuesOf(PersistentData thing) => (thing.data ?? [])
+        .SelectMany(
+            component => component.Value as PropertyTable ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []),
+            (component, property) => (component.Key, property.Key, property.Value))
+        .Concat((thing.childPersistentData ?? []).SelectMany(ValuesOf));
 
     private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
 

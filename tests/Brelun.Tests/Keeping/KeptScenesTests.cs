@@ -1,3 +1,5 @@
+using Brelun.Content;
+using Brelun.Physics;
 using Brelun.UI;
 using Platform.Rooms;
 
@@ -29,6 +31,32 @@ public sealed class KeptScenesTests : RoomTest
         Assert.Equal([1], ProbePlaces(a));
         Assert.Equal([2], ProbePlaces(b));
         Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+    }
+
+    [Fact]
+    public void When_all_close_and_come_back_their_scene_is_on_the_table_and_in_no_inventory()
+    {
+        World[] friends = [StartOnline(), StartOnline()];
+        Spawn(friends[0], Vector3.UnitX);
+        SpawnItem<TextNetworkObject>(friends[0], InternalItems.TextLabel, -Vector3.UnitX).SetText("Evening");
+        SpawnToy<CarToy>(friends[1], ToysItems.SoccerCar, Vector3.UnitZ);
+        Run(30);
+        foreach (World friend in friends)
+        {
+            In(friend, () => KeptScenes.Instance.KeepForNextTime());
+            Asleep.Add(friend);
+            Relay.Cut(friend.Room);
+            Run(1);
+        }
+        World[] back = [.. friends.Select(friend => Start(data: friend.Data))];
+        Array.ForEach(back, EnterDen);
+        Run(15);
+        Assert.All(back, friend =>
+        {
+            Assert.Equal((1, 1, 1), (friend.FindAll<Probe>().Count, friend.FindAll<TextNetworkObject>().Count, friend.FindAll<CarToy>().Count));
+            Assert.Empty(ScenesInInventory(friend));
+            Assert.True(friend.Data.Files.FolderExists(friend.Data.PathOf("kept/now")));
+        });
     }
 
     [Fact]

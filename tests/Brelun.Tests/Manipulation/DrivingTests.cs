@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.UI;
 using Platform.Rooms;
 using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
@@ -118,6 +119,20 @@ public sealed class DrivingTests : HandTest
         In(a, () => NetManager.Instance.DestroyNetworkObject(cart.SceneObject));
         Run(0.2f);
         Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+    }
+
+    [Fact]
+    public void A_driver_reads_that_somebody_else_has_removed_his_toy()
+    {
+        Cart[] all = DriveAmongThree();
+        In(all[1].World, () =>
+        {
+            all[1].Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(all[1].SceneObject);
+        });
+        Run(1);
+        Assert.Null(World.Find<Cart>());
+        Assert.Contains(World.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("what you drove"));
     }
 
     [Fact]

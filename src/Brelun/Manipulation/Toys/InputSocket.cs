@@ -129,6 +129,14 @@ public sealed class InputSocket : Component
 
     protected override void OnDestroyed() => Disconnect();
 
+    /// <summary>Tells the driver why he suddenly stands in the room again.</summary>
+    [Notice]
+    private void OnBeingRemovedForAll()
+    {
+        if (m_plugConnection.OrNull()?.GetOwnerPlayer()?.IsLocal() == true && !World.Service<Handiwork>().HasRemoved(m_myView!.ViewId))
+            FloatingTextManager.Instance.DisplayAnswer("Somebody else has removed<br>what you drove");
+    }
+
     /// <summary>Plugs in the player who says so. Only who owns the toy drives it, so nobody can be plugged in by somebody else.</summary>
     [RemoteCall]
     private void OnRemoteConnect(string playerName, Sender sender)

@@ -96,7 +96,11 @@ public sealed partial class NetView : RoomView, I_StateStream
         }
     }
 
-    protected override void OnBeingRemoved() => World.Service<Handiwork>().WarnOf(this, isGoing: true);
+    protected override void OnBeingRemoved()
+    {
+        World.Service<Handiwork>().WarnOf(this, isGoing: true);
+        SceneObject.Notify("OnBeingRemovedForAll");
+    }
 
     protected override void OnParentRemoved() => Get<NetworkObject>()?.LeaveRemovedParent();
 
