@@ -162,18 +162,6 @@ public sealed class GroupTests : HandTest
         Assert.All(m_cubes, cube => Assert.True(Vector3.Distance(cube.Transform.Position, SeenBy(c, cube)!.Transform.Position) < 0.002f));
     }
 
-    [Fact]
-    public void Nobody_else_takes_a_group_or_its_things_while_it_is_being_edited()
-    {
-        Interactible group = MakeGroup(), seen = SeenBy(m_b, group)!;
-        Assert.False(seen.GetBeacon()!.IsLocked());
-        In(m_a, () => ServiceManager.Instance.StartEditingItem(group.SceneObject, isNewItem: false, (int)SERVICE_IDS.GROUP_EDIT));
-        Run(0.5f);
-        Assert.All([seen, .. m_cubes.Select(cube => SeenBy(m_b, cube)!)], thing => Assert.True(thing.GetBeacon()!.IsLocked()));
-        StopEditing();
-        Assert.False(seen.GetBeacon()!.IsLocked());
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -31,7 +31,7 @@ public sealed class ComingAndGoingTests : LeavingTest
         Edit(SERVICE_IDS.VOXEL_EDIT, MakeFigure, "edits"),
         Edit(SERVICE_IDS.TEXT_EDIT, MakeText, "edits"),
         Edit(SERVICE_IDS.PHYSICS_EDIT, MakeText, "edits"),
-        Edit(SERVICE_IDS.GROUP_EDIT, MakeGroup, "edits"),
+        Edit(SERVICE_IDS.GROUP_EDIT, MakeGroup, null),
         new("publish", MakeCube, thing => UIManager.Instance.DisplayExportWindow(thing.SceneObject),
             _ => World.Current.Find<AssetExportWindow>() is not null, null),
     ];

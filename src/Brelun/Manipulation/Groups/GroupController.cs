@@ -30,7 +30,6 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         scope.Add<PropertyClass>();
         scope.Add<Persistence>();
         scope.Add<Interactible>();
-        scope.Add<EditLock>();
         scope.Add<GroupController>();
     }
 
@@ -74,10 +73,9 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         Mark(myChild, isMember: false);
     }
 
-    /// <summary>Lets members be taken singly for now, by this user alone. They stay where they are.</summary>
+    /// <summary>Lets members be taken singly for now. They stay where they are.</summary>
     public void EditingStarted()
     {
-        Get<EditLock>()!.Take();
         if (IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT) && m_networkView!.TryTakeOver())
             DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
         foreach (NetworkObject child in GetChildren())
@@ -92,7 +90,6 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     public void EditingFinished()
     {
         m_isBeingEdited = false;
-        Get<EditLock>()!.Release();
         foreach (NetworkObject child in GetChildren())
             Mark(child, isMember: false);
         Interactible[] members = [.. GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>()];
