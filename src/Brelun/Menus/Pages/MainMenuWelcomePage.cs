@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 /// <summary>Greets the user with things to do at once, and with the message of the day or word of a newer version.</summary>
 public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePage>
 {
-    private const float k_largeTile = 0.076f, k_smallTile = 0.055f, k_bringBackWidth = 0.058f;
+    private const float k_largeTile = 0.0752f, k_smallTile = 0.055f, k_bringBackWidth = 0.058f;
 
     [Authored] public UIText3D m_hintText = null!, m_remoteText = null!, m_lostText = null!;
     [Authored] private SceneObject m_lostThings = null!;
