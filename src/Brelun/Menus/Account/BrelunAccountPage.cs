@@ -81,7 +81,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (code == m_shownCode)
             return;
         m_shownCode = code;
-        m_code.SetText(code is null ? "" : $"Your access code: {code}");
+        m_code.SetText(code is null ? "" : $"This computer's own mail says: {code}");
     }
 
     public void LoginPressed()
