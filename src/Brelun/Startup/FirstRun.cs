@@ -12,6 +12,10 @@ internal sealed class FirstRun : Component, I_FirstRun
 
     private bool m_hasGoneThroughStartupWindow;
     private bool m_hadFirstSceneAtHome;
+
+    /// <summary>A kept scene comes back into the room that was just entered, behind the first window.</summary>
+    private bool m_isPutBack;
+
     private SceneObject? m_currentPlacementWindow;
 
     /// <summary>
@@ -23,10 +27,9 @@ internal sealed class FirstRun : Component, I_FirstRun
     /// <summary>Called each time the local player is ready on a stage.</summary>
     public void StageIsReady()
     {
+        // What people made in a room waits for nobody's answer.
+        m_isPutBack = NetManager.Instance.IsOnline && GameManager.Instance.GetStage() is { } stage && KeptScenes.Instance.PutBack(stage);
         ShowFirstWindow();
-        // The scene of a room is everybody's: it waits for nobody's answer.
-        if (NetManager.Instance.IsOnline && GameManager.Instance.GetStage() is { } stage)
-            FillStage(stage);
     }
 
     /// <summary>Shows the window that is there before the menu. Its pages come once a run.</summary>
@@ -59,7 +62,7 @@ internal sealed class FirstRun : Component, I_FirstRun
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         if (UIManager.Instance.GetMainMenu() is { } menu)
             ShowFirstPage(menu);
-        if (!NetManager.Instance.IsOnline && GameManager.Instance.GetStage() is { } stage)
+        if (GameManager.Instance.GetStage() is { } stage)
             FillStage(stage);
     }
 
@@ -76,8 +79,9 @@ internal sealed class FirstRun : Component, I_FirstRun
     private void FillStage(Stage stage)
     {
         bool isHome = !NetManager.Instance.IsOnline;
-        bool isPutBack = KeptScenes.Instance.PutBack(stage), hadFirstScene = isHome && m_hadFirstSceneAtHome;
+        bool isPutBack = m_isPutBack || KeptScenes.Instance.PutBack(stage), hadFirstScene = isHome && m_hadFirstSceneAtHome;
         m_hadFirstSceneAtHome |= isHome;
+        m_isPutBack = false;
         string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
         if (isPutBack || hadFirstScene || !NetManager.Instance.IsMasterClient || scene.Length == 0
             || World.Shipped.FindResource(k_layoutsFolder + scene) is not { } file)
