@@ -111,10 +111,11 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     {
         Vector3 eye = GameCamera.main.Transform.Position;
         Bounds box = FindBox();
+        box = new Bounds(place + box.Center, box.Extents * part);
         int hidden = 0;
         for (int i = 0; i < 8; i++)
         {
-            Vector3 way = place + box.Center + box.Extents * part * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1) - eye;
+            Vector3 way = box.Corner(i) - eye;
             if (SceneObject.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, filter: hides))
                 hidden++;
         }

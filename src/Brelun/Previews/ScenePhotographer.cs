@@ -132,7 +132,6 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         if (part.IsBacking || part.WorldBounds.Extents == Vector3.Zero)
             return [];
         (Bounds box, Matrix4x4 toWorld) = part is MeshRenderer { Mesh: { } mesh } ? (mesh.Bounds, part.Transform.ToWorld) : (part.WorldBounds, Matrix4x4.Identity);
-        return Enumerable.Range(0, 8).Select(i =>
-            Vector3.Transform(box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i & 4) / 2 - 1), toWorld));
+        return Enumerable.Range(0, 8).Select(i => Vector3.Transform(box.Corner(i), toWorld));
     }
 }

@@ -23,6 +23,9 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
         return FromMinMax(min, max);
     }
 
+    /// <summary>One of its eight corners: the bits of the number say on which side along x, y and z.</summary>
+    public Vector3 Corner(int number) => Center + Extents * new Vector3((number & 1) * 2 - 1, (number & 2) - 1, (number >> 2) * 2 - 1);
+
     public Bounds With(Vector3 point) => FromMinMax(Vector3.Min(Min, point), Vector3.Max(Max, point));
     public Bounds With(Bounds other) => FromMinMax(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
     public Bounds Grown(float margin) => new(Center, Extents + new Vector3(margin));

@@ -102,6 +102,5 @@ internal sealed class PlaceInSight
     }
 
     private static Vector3[] PointsOf(BoxCollider thing) =>
-        [.. Enumerable.Range(0, 8).Select(i => new Vector3(i & 1, i >> 1 & 1, i >> 2) - new Vector3(0.5f)).Append(default)
-            .Select(corner => thing.Transform.ToWorldPoint(thing.Center + thing.Size * corner * k_core))];
+        [.. Enumerable.Range(0, 8).Select(Bounds.FromSize(thing.Center, thing.Size * k_core).Corner).Append(thing.Center).Select(thing.Transform.ToWorldPoint)];
 }

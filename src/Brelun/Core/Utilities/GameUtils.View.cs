@@ -80,7 +80,7 @@ public static partial class GameUtils
         Vector2 least = new(float.MaxValue), most = -least;
         for (int i = 0; i < 8; i++)
         {
-            Vector3 corner = box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1);
+            Vector3 corner = box.Corner(i);
             Vector3 seen = eye.ToLocal(frame?.ToWorldPoint(corner) ?? corner);
             Vector2 point = new Vector2(seen.X, seen.Y) * (distance / MathF.Max(seen.Z, nearest));
             (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));

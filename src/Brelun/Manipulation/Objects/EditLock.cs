@@ -17,7 +17,7 @@ public sealed class EditLock : Component, I_EditLock
     private bool m_isHeldHere;
 
     /// <summary>Another player edits it: of two who begin at the same moment, the first in the room.</summary>
-    public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
+    public bool IsTakenByAnother => IsEditedByAnotherThan(LocalPlayerId);
 
     public bool IsEditedHere => m_isHeldHere && m_editorId != 0 && m_editorId == LocalPlayerId;
     public bool IsEditedByAnotherThan(int player) => m_editorId != 0 && m_editorId != player;
@@ -73,7 +73,7 @@ public sealed class EditLock : Component, I_EditLock
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (m_isHeldHere && m_editorId != 0 && m_editorId == LocalPlayerId)
+        if (IsEditedHere)
             m_view.RPC_Player(nameof(SetEditor), newPlayer, true);
     }
 

@@ -8,7 +8,6 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 internal sealed class BrushChoice
 {
-    internal const int k_largestBrush = BrushShelf.k_largestBrush;
     internal const float k_leastScale = 0.1f, k_mostScale = 4, k_scaleStep = 0.1f;
 
     /// <summary>Most set voxels of a brush that draws lines. Larger ones are stamped once a press, and leave gaps.</summary>
@@ -83,7 +82,7 @@ internal sealed class BrushChoice
 
     internal void SetSize(int size)
     {
-        size = Math.Clamp(size, 1, k_largestBrush);
+        size = Math.Clamp(size, 1, BrushShelf.k_largestBrush);
         if (size == Size)
             return;
         Size = size;

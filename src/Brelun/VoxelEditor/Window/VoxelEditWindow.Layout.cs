@@ -104,7 +104,7 @@ public sealed partial class VoxelEditWindow
         {
             m_pointOptions = ui.Group("Round brush", () =>
             {
-                m_pointSize = ui.Slider("Brush size", 1, BrushChoice.k_largestBrush, 1, OnPointBrushSizeChanged);
+                m_pointSize = ui.Slider("Brush size", 1, BrushShelf.k_largestBrush, 1, OnPointBrushSizeChanged);
                 AddPressOptions(ui, 0);
             });
             m_customOptions = ui.Group("Own brush", () =>
