@@ -30,7 +30,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as not to be mostly behind others.</summary>
+    /// <summary>Metres that it goes farther so as to show one more of its upper corners, of which two may be hidden.</summary>
     private const float k_hidden = 0.15f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
@@ -99,11 +99,11 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            bool isHidden = Enumerable.Range(0, 4).Count(i => !IsSeen(place + rotation.Rotate(half * new Vector3(i % 2 * 2 - 1, 1, i / 2 * 2 - 1)))) > 2;
-            distance += isHidden ? k_hidden : 0;
+            int hidden = Enumerable.Range(0, 4).Count(i => !IsSeen(place + rotation.Rotate(half * new Vector3(i % 2 * 2 - 1, 1, i / 2 * 2 - 1))));
+            distance += Math.Max(hidden - 2, 0) * k_hidden;
             if (distance < least)
                 (best, least) = (place, distance);
-            return !isHidden;
+            return hidden <= 2;
         }
 
         bool IsSeen(Vector3 place) => SightLine.IsClear(world, sight.Eye, place, m_isOther);
