@@ -151,27 +151,22 @@ internal sealed class Surroundings
     /// <param name="margin">Kept from them.</param>
     internal float? FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
     {
-        const float step = 0.04f, farthest = 0.6f, precise = 0.002f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
-        float before = CountHidden(held, 0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
+        HeldThing thing = held;
+        float before = CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
         (float? nearest, int least) = (null, mostlyHidden);
         for (float way = before; way <= before + farthest && least > 0; way += step)
-            if (HasRoomAt(held, way) && CountHidden(held, way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
+            if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
                 (nearest, least) = (way, hidden);
-        if (nearest is not { } found)
-            return null;
-        float near = MathF.Max(found - step, 0);
-        while (found - near > precise)
-        {
-            float middle = (near + found) / 2;
-            (near, found) = HasRoomAt(held, middle) && CountHidden(held, middle) <= least ? (near, middle) : (middle, found);
-        }
-        return found;
+        return nearest > 0
+            ? Scalar.FindLast(nearest.Value, MathF.Max(nearest.Value - step, 0), halvings: 5, way => HasRoomAt(way) && CountHidden(way) <= least)
+            : nearest;
 
-        bool HasRoomAt(in HeldThing held, float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(in HeldThing held, float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
+        bool HasRoomAt(float way) => IsFree(thing, place + toEyes * way, way == 0 ? margin : margin + k_berth);
+        int CountHidden(float way) => thing.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
     /// <param name="margin">Kept from other things.</param>
@@ -277,17 +272,7 @@ internal sealed class Surroundings
     {
         return (Reach(way) - Reach(-way)) / 2;
 
-        float Reach(Vector3 way)
-        {
-            const int steps = 7;
-            float on = 0, off = 1;
-            for (int i = 0; i < steps; i++)
-            {
-                float middle = (on + off) / 2;
-                (on, off) = CountCorners(foot + way * middle, Vector3.Zero) > 0 ? (middle, off) : (on, middle);
-            }
-            return on * way.Length();
-        }
+        float Reach(Vector3 way) => way.Length() * Scalar.FindLast(0, 1, halvings: 7, part => CountCorners(foot + way * part, Vector3.Zero) > 0);
     }
 
     /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>
