@@ -31,7 +31,10 @@ public sealed partial class DocsTests
     [Fact]
     public void What_decides_stands_in_the_file_that_is_named()
     {
-        string[] rows = [.. File.ReadLines(Path.Combine(s_root, "docs/decisions.md")).Where(line => line.StartsWith("| ", StringComparison.Ordinal) && line != "| What | Where |")];
+        string[] rows = [..
+            from line in File.ReadLines(Path.Combine(s_root, "docs/decisions.md"))
+            where line.StartsWith("| ", StringComparison.Ordinal) && line != "| What | Where |"
+            select line];
         Assert.True(rows.Length > 200);
         Assert.All(rows, row =>
         {
