@@ -53,11 +53,11 @@ internal static partial class Meadow
         {
             Quaternion way = turn * Rotation.FromEuler(0, 0, 360f * i / kind.Count);
             int first = builder.VertexCount;
-            AddDome(builder, foot, Petal, at => Colour.Lerp(root, petals, Scalar.Ease((middle + half * at.X) / 0.8f)));
+            AddDome(builder, foot, OnPetal, at => Colour.Lerp(root, petals, Scalar.Ease((middle + half * at.X) / 0.8f)));
             AddUnderside(builder, first, InAir(petals * 0.72f, foot));
 
             // One side lies over the next petal, the other one under that before.
-            Vector3 Petal(Vector2 at)
+            Vector3 OnPetal(Vector2 at)
             {
                 (float along, float aside) = (middle + half * at.X, width * at.Y * (1 + 0.16f * at.X));
                 return head + way.Rotate(new Vector3(along, aside, 0.04f + 0.2f * along * along + 0.13f * (1 - at.LengthSquared()) + 0.13f * aside)) * radius;
