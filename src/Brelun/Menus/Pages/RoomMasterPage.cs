@@ -3,9 +3,6 @@ namespace Brelun.Menus;
 /// <summary>A page whose controls only the room's master may use. Everybody else can become master there.</summary>
 public abstract class RoomMasterPage : UIPage3D
 {
-    /// <summary>Seconds in which a double click on "Become master" hits none of the controls: "Clear" stands in its place.</summary>
-    private const float k_untilControls = 0.4f;
-
     [Authored] public SceneObject m_allowedToOperateContent = null!;
     [Authored] public SceneObject m_forbiddenToOperateContent = null!;
 
@@ -35,7 +32,8 @@ public abstract class RoomMasterPage : UIPage3D
         m_allowedToOperateContent.SetActive(false);
         m_forbiddenToOperateContent.SetActive(!NetManager.Instance.IsMasterClient);
         Cancel(HandleIsMasterLogic);
-        After(k_untilControls, HandleIsMasterLogic);
+        // A double click on "Become master" would hit "Clear", which stands in its place.
+        After(WaysOut.k_doubleClick, HandleIsMasterLogic);
     }
 
     private void HandleIsMasterLogic()

@@ -22,6 +22,15 @@ public sealed partial class NetView
     /// <summary>Whether this peer is the one to tell a newcomer how the thing stands.</summary>
     internal bool Tells(Player newcomer) => newcomer == m_asker || IsMasterOfView();
 
+    /// <summary>
+    /// Whether this peer tells newcomers what the thing holds, whoever owns it: who made it does, or else who has been here longest. Anybody can own it in a
+    /// moment, and tell them something else.
+    /// </summary>
+    internal bool IsWitness => AllowsTakeover && World.Room.IsInRoom && (World.Room.FindPlayer(Maker) ?? World.Room.Players[0]).IsLocal;
+
+    /// <summary>How far a newcomer believes somebody who tells him of the thing.</summary>
+    internal int TrustIn(int player) => player == Maker ? 2 : player == World.Room.Players[0].Number ? 1 : 0;
+
     /// <summary>Tells a newcomer everything of the thing, whoever owns it.</summary>
     internal void TellAllTo(Player newcomer)
     {

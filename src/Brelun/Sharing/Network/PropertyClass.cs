@@ -18,6 +18,9 @@ public sealed partial class PropertyClass : Component
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
 
+    /// <summary>How far the best of those is trusted who have told this peer of the thing, as a newcomer.</summary>
+    private int m_trust;
+
     internal IEnumerable<long> UsedBlobs => m_components.SelectMany(component => component.UsedBlobs);
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
@@ -139,6 +142,8 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
+        if (sender.IsWhisper && !Believes(sender.PlayerNumber))
+            return;
         if (IsKept(componentId))
         {
             KeepValues(componentId, propertiesThatChanged);
@@ -159,6 +164,18 @@ public sealed partial class PropertyClass : Component
         else
             Park(componentId, propertiesThatChanged);
     }
+
+    private bool Believes(int teller)
+    {
+        int trust = m_networkView!.TrustIn(teller);
+        if (trust < m_trust)
+            return false;
+        m_trust = trust;
+        return true;
+    }
+
+    [Notice]
+    private void OnLocalPlayerSpawned(Player player) => m_trust = 0;
 
     private void Park(int componentId, PropertyTable table)
     {
@@ -188,7 +205,7 @@ public sealed partial class PropertyClass : Component
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (!m_networkView!.Tells(newPlayer))
+        if (!m_networkView!.Tells(newPlayer) && !m_networkView.IsWitness)
             return;
         foreach (PropertyClassComponent component in m_components)
             Tell(newPlayer, component.Id, component.ForNewcomer());

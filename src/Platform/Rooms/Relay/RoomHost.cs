@@ -79,13 +79,20 @@ internal sealed class RoomHost(I_RelayOutput output)
         switch (kind)
         {
             case Message.Join:
-                Join(guest, reader.Text(), ReadLast(ref reader), ReadLast(ref reader));
+                string wanted = reader.Text();
+                int? seat = ReadLast(ref reader), ticket = ReadLast(ref reader);
+                guest.KnowsWhispers = ReadLast(ref reader) == Protocol.KnowsWhispers;
+                Join(guest, wanted, seat, ticket);
                 break;
             case Message.Create:
                 string name = reader.Text();
                 // Of places: all rooms have the same, or their makers could keep others out.
                 _ = reader.Number();
-                Create(guest, name, ReadLast(ref reader));
+                int? formerSeat = ReadLast(ref reader);
+                // Of tickets: in a new room there is no former self.
+                _ = ReadLast(ref reader);
+                guest.KnowsWhispers = ReadLast(ref reader) == Protocol.KnowsWhispers;
+                Create(guest, name, formerSeat);
                 break;
             case Message.Leave:
                 LeaveRoom(guest);
@@ -108,7 +115,7 @@ internal sealed class RoomHost(I_RelayOutput output)
     }
 
     /// <summary>
-    /// Reads a number that may be missing at a message's end. Newcomers have no former seat, and programs of earlier versions no ticket for it.
+    /// Reads a number that may be missing at a message's end. Programs of earlier versions say less.
     /// </summary>
     private static int? ReadLast(ref WireReader reader) => reader.IsAtEnd ? null : reader.Number();
 

@@ -100,7 +100,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         Guest? only = target == CallTarget.One ? FindPlayer(reader.Number()) : null;
         if (target > CallTarget.One)
             throw new InvalidDataException("A call to nobody");
-        m_answer.Begin(Message.Call).Number(sender.Number).Number(viewId).Bytes(reader.Rest);
+        m_answer.Begin(only is { KnowsWhispers: true } ? Message.Whisper : Message.Call).Number(sender.Number).Number(viewId).Bytes(reader.Rest);
         if (target != CallTarget.One)
             SendToAll(m_answer, except: target == CallTarget.Others ? sender : null, lane);
         else if (only is not null)
