@@ -9,8 +9,8 @@ public sealed partial class DocsTests
 
     /// <summary>Paths from the root, with "/" between folders and before the first.</summary>
     private static readonly string[] s_files = [..
-        from folder in (string[])["src", "tests", "scripts", "docs", "bench"]
-        from file in Directory.EnumerateFiles(Path.Combine(s_root, folder), "*", SearchOption.AllDirectories)
+        from folder in (string[])["", "src", "tests", "scripts", "docs", "bench"]
+        from file in Directory.EnumerateFiles(Path.Combine(s_root, folder), "*", folder.Length > 0 ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly)
         let path = $"/{Path.GetRelativePath(s_root, file).Replace(Path.DirectorySeparatorChar, '/')}"
         where !Built().IsMatch(path)
         select path];

@@ -13,6 +13,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
     /// <summary>Step of anything that is set between nothing and much.</summary>
     private const float k_step = 0.1f;
 
+    /// <summary>The most that can be set: gravity in times normal, drag, and the reach and strength of a thing's own field.</summary>
     private const float k_strongestGravity = 2, k_mostDrag = 5, k_farthestReach = 4, k_strongestField = 10;
 
     private static readonly string[] s_axes = ["X", "Y", "Z"];
