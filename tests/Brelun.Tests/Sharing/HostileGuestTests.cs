@@ -198,8 +198,8 @@ public sealed class HostileGuestTests : LongSessionTest
                 break;
             case 27:
                 Note(k_guest, "hangs things below each other and himself");
-                (int below, int above) = (MakeOwn(), MakeOwn());
-                foreach ((int hanging, int parent) in ((int, int)[])[(below, above), (below, PlayerManager.Instance.GetLocalPlayer()!.GetNetworkViewId()), .. Enumerable.Repeat((above, below), 200)])
+                (int below, int above, int self) = (MakeOwn(), MakeOwn(), PlayerManager.Instance.GetLocalPlayer()!.GetNetworkViewId());
+                foreach ((int hanging, int parent) in ((int, int)[])[(below, above), (below, self), .. Enumerable.Repeat((above, below), 200)])
                     m_guestsNetwork.Call(world, hanging, "OnNewParent", parent, -Vector3.UnitX, Quaternion.Identity, Vector3.One);
                 break;
             case 28:

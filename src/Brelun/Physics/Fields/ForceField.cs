@@ -3,7 +3,10 @@ namespace Brelun.Physics;
 /// <summary>What all gravity fields share: their settings, the bodies inside, and what they do to them.</summary>
 public abstract class ForceField : Component, I_ForceField
 {
-    /// <summary>The most that can be set: metres, metres a second squared, and the part of its speed that a body loses in a second. With more, others might send a field in which nothing drives or falls.</summary>
+    /// <summary>
+    /// The most that can be set: metres, metres a second squared, and the part of its speed that a body loses in a second. With more, others could send a
+    /// field in which nothing drives or falls.
+    /// </summary>
     public const float k_farthestReach = 4, k_mostStrength = 10, k_mostDrag = 5;
 
     private const float k_leastDrag = 0.001f;
