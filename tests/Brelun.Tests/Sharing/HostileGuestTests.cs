@@ -195,7 +195,8 @@ public sealed class HostileGuestTests : LongSessionTest
                 int listener = random.Next(k_guest);
                 Note(k_guest, $"tells {"AB"[listener]} alone that each text is another one");
                 foreach (TextNetworkObject text in world.FindAll<TextNetworkObject>())
-                    m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "RPCPropChanged", text.GetComponentId(), new PropertyTable { ["TL_T"] = "x" });
+                    m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "RPCPropChanged", text.GetComponentId(),
+                        new PropertyTable { ["TL_T"] = "x" });
                 break;
             case 24 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");
