@@ -20,6 +20,12 @@ need_sdk() {
     fi
 }
 
+# What the program needs to be built and to run, and whatever else is named.
+need_what_program_uses() {
+    need_packages ffmpeg:ffmpeg libEGL.so.1:libegl1 libpulse-simple.so.0:libpulse0 draco_decoder:draco npm:npm "$@"
+    need_meshopt
+}
+
 # need_packages COMMAND-OR-LIBRARY:PACKAGE ...
 need_packages() {
     missing=()

@@ -9,8 +9,8 @@ public sealed partial class DocsTests
 
     /// <summary>Paths from the root, with "/" between folders and before the first.</summary>
     private static readonly string[] s_files = [..
-        from folder in (string[])["src", "tests", "scripts", "docs", "bench"]
-        from file in Directory.EnumerateFiles(Path.Combine(s_root, folder), "*", SearchOption.AllDirectories)
+        from folder in (string[])["", "src", "tests", "scripts", "docs", "bench"]
+        from file in Directory.EnumerateFiles(Path.Combine(s_root, folder), "*", folder.Length > 0 ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly)
         let path = $"/{Path.GetRelativePath(s_root, file).Replace(Path.DirectorySeparatorChar, '/')}"
         where !Built().IsMatch(path)
         select path];
@@ -18,7 +18,7 @@ public sealed partial class DocsTests
     [Fact]
     public void Files_folders_and_names_exist()
     {
-        HashSet<string> known = [.. s_files.Where(file => file.EndsWith(".cs", StringComparison.Ordinal)).SelectMany(file => WordsOf(file))];
+        HashSet<string> known = [.. s_files.Where(file => Code().IsMatch(file)).SelectMany(file => WordsOf(file))];
         Assert.Empty(
             from page in s_files
             where page.EndsWith(".md", StringComparison.Ordinal)
@@ -28,16 +28,20 @@ public sealed partial class DocsTests
             select $"{page}: {text}");
     }
 
-    /// <summary>The rows of "Where is it decided ...": a file, and what decides it there.</summary>
     [Fact]
     public void What_decides_stands_in_the_file_that_is_named()
     {
-        Match[] rows = Decision().Matches(File.ReadAllText(Path.Combine(s_root, "docs/start.md"))).ToArray();
-        Assert.True(rows.Length > 40);
+        string[] rows = [..
+            from line in File.ReadLines(Path.Combine(s_root, "docs/decisions.md"))
+            where line.StartsWith("| ", StringComparison.Ordinal) && line != "| What | Where |"
+            select line];
+        Assert.True(rows.Length > 200);
         Assert.All(rows, row =>
         {
-            string file = Assert.Single(s_files, file => file == $"/src/Brelun/{row.Groups[1].Value}" || file == $"/src/{row.Groups[1].Value}");
-            Assert.Empty(Term().Matches(row.Groups[2].Value).Select(name => name.Groups[1].Value).Except(WordsOf(file)));
+            Match decision = Decision().Match(row);
+            Assert.True(decision.Success, row);
+            string file = Assert.Single(s_files, file => ((string[])["/src/Brelun/", "/src/", "/"]).Any(folder => file == folder + decision.Groups[1].Value));
+            Assert.Empty(Term().Matches(decision.Groups[2].Value).Select(name => name.Groups[1].Value).Except(WordsOf(file)));
         });
     }
 
@@ -81,6 +85,10 @@ public sealed partial class DocsTests
     [GeneratedRegex("//.*")]
     private static partial Regex Comment();
 
-    [GeneratedRegex(@"^\| .+ \| `([\w./]+\.cs)`(?:: (.+))? \|\r?$", RegexOptions.Multiline)]
+    [GeneratedRegex(@"\.(cs|frag)$")]
+    private static partial Regex Code();
+
+    /// <summary>A row of the list of decisions: the file, and what decides it there.</summary>
+    [GeneratedRegex(@"^\| .+ \| `([\w./]+)`(?:: (.+))? \|$")]
     private static partial Regex Decision();
 }

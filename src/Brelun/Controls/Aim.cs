@@ -6,9 +6,6 @@ namespace Brelun.Controls;
 /// <param name="Hit">What is there, if anything.</param>
 internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
 {
-    /// <summary>Metres at which a ray ends that hits nothing.</summary>
-    private const float k_longestRay = 10;
-
     /// <summary>Half the height of a view without a camera, a metre away.</summary>
     private const float k_halfHeight = 0.466f;
 
@@ -32,11 +29,11 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
     {
         Vector2 mouse = viewport * 2 - Vector2.One;
         Ray ray = FindRay(world, mouse);
-        bool isHit = Sight.Raycast(world, ray, k_longestRay, out RayHit hit, Layers.k_pointable, s_canPointAt);
+        bool isHit = Sight.Raycast(world, ray, BodyPartCursor.k_reach, out RayHit hit, Layers.k_pointable, s_canPointAt);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool
-            && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
+            && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : BodyPartCursor.k_reach, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);
-        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_longestRay), null);
+        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(BodyPartCursor.k_reach), null);
     }
 
     /// <summary>The aim as if the mouse pointed at another place.</summary>

@@ -8,6 +8,7 @@ namespace Brelun.Controls;
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
+    /// <summary>Seconds until a hint comes beside a held thing, and for which the keys of a toy and of its next mode are shown.</summary>
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
     private const float k_face = 0.25f;

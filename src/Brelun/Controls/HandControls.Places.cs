@@ -8,9 +8,11 @@ internal sealed partial class HandControls
     /// <summary>How far before what it points at a stretched hand stops.</summary>
     private const float k_nearThing = 0.12f;
 
+    /// <summary>How much farther or nearer a notch of the wheel brings a held thing, as a part of its distance.</summary>
     private const float k_pushStep = 0.08f;
-    internal const float k_nearest = 0.15f;
-    internal const float k_farthest = 6;
+
+    /// <summary>Metres from the eyes between which the wheel moves a held thing.</summary>
+    internal const float k_nearest = 0.15f, k_farthest = 6;
 
     /// <summary>Metres from the hand's middle to its back and to its palm.</summary>
     private const float k_halfHand = 0.05f;

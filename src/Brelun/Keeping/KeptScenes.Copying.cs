@@ -17,7 +17,9 @@ public sealed partial class KeptScenes
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
     private const float k_timeToCome = 1;
 
-    /// <summary>Seconds in which people bring back what they removed by mistake. Only then is the user told that it has gone.</summary>
+    /// <summary>
+    /// Seconds in which people are offered to bring back what they have removed. Only then is the user told that it has gone, or when they leave.
+    /// </summary>
     private const float k_timeToRegret = 8;
 
     /// <summary>Seconds until all parts of what was loaded stand.</summary>
@@ -33,6 +35,9 @@ public sealed partial class KeptScenes
 
     /// <summary>What others have taken away in this room.</summary>
     private LostThings m_lost = new();
+
+    /// <summary>Numbers of those who have removed something since the last copy.</summary>
+    private readonly HashSet<int> m_removers = [];
 
     /// <summary>When somebody else last emptied the scene.</summary>
     private double m_emptied = double.NegativeInfinity;
@@ -60,6 +65,7 @@ public sealed partial class KeptScenes
         Stage? stage = GameManager.Instance.GetStage();
         bool isComing = stage is { IsChanging: true };
         After(isComing ? k_timeToCome : m_copy is { IsWorthKeeping: true } ? k_timeBetweenCopies : k_timeToFirstCopy, BeginCopy);
+        m_removers.Clear();
         if (stage is { State.HasUnsavedWork: true } && !isComing)
             m_copying ??= new SceneCopy(stage, m_copy);
     }
@@ -89,17 +95,26 @@ public sealed partial class KeptScenes
         if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
             m_lost.Rescue(thing, endangered.Worked);
         if (NetManager.Instance.IsOnline && endangered.IsGoing)
-            LookAfterRegret();
+            LookAfterRegret(endangered.View.Owner is { IsLocal: false } owner ? owner : World.Room.Master);
     }
 
     /// <summary>Looks for what is missing once whoever removed it has had time to bring it back.</summary>
-    private void LookAfterRegret()
+    private void LookAfterRegret(RoomPlayer? remover)
     {
         if (m_copy is null || World.Clock.UnscaledTime > m_copy.Begin + k_timeBetweenCopies)
             return;
         m_copying = null;
         Cancel(BeginCopy);
         After(k_timeToRegret, BeginCopy);
+        m_removers.Add(remover?.Number ?? 0);
+    }
+
+    /// <summary>Looks at once when nobody is left who could bring back what is missing.</summary>
+    [Notice]
+    private void OnRemotePlayerDespawned(Player player)
+    {
+        if (m_removers.Remove(player.GetID()) && m_removers.Count == 0)
+            CopySoon();
     }
 
     private void TellFirstFailure(string? whyNot)

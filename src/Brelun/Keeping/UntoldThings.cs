@@ -49,7 +49,7 @@ public sealed class UntoldThings : Component
     }
 
     /// <summary>Answers a newcomer who wasn't told what some things are.</summary>
-    [RemoteCall]
+    [RemoteCall(OfCaller = true)]
     private void TellOf(int[] views, Sender sender)
     {
         if (World.Clock.Time < m_nextAnswer || PlayerManager.Instance.GetPlayerById(sender.PlayerNumber) is not { } newcomer)

@@ -12,6 +12,9 @@ public sealed class RemoteCallAttribute : Attribute
 
     /// <summary>Counts only when the master of the room sends it.</summary>
     public bool OnlyFromMaster { get; init; }
+
+    /// <summary>Says what its caller does or wants, and nothing of the object: it can be said to one player alone at any time.</summary>
+    public bool OfCaller { get; init; }
 }
 
 /// <summary>Who runs a remote call.</summary>
@@ -27,4 +30,5 @@ public enum To
 }
 
 /// <summary>An optional last parameter of a remote call: who sent it, as the relay stamped it.</summary>
-public readonly record struct Sender(int PlayerNumber);
+/// <param name="IsWhisper">Nobody else was told. A relay of an earlier version doesn't say so.</param>
+public readonly record struct Sender(int PlayerNumber, bool IsWhisper = false);

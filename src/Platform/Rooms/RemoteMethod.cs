@@ -18,6 +18,7 @@ internal sealed class RemoteMethod
         Name = method.Name;
         IsBulk = attribute.Bulk;
         IsOnlyForMaster = attribute.OnlyFromMaster;
+        IsOfCaller = attribute.OfCaller;
         m_invoker = MethodInvoker.Create(method);
         Type[] parameters = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
         m_takesSender = parameters.LastOrDefault() == typeof(Sender);
@@ -27,6 +28,7 @@ internal sealed class RemoteMethod
     internal string Name { get; }
     internal bool IsBulk { get; }
     internal bool IsOnlyForMaster { get; }
+    internal bool IsOfCaller { get; }
 
     internal static Dictionary<string, RemoteMethod> Of(Type type) => s_methods.GetOrAdd(type, Find);
 

@@ -4,6 +4,11 @@ namespace Platform.Rooms;
 
 public sealed partial class RoomClient
 {
+    /// <summary>Seconds after one's arrival in which others may still be telling how things stood before, also over a slow line.</summary>
+    private const double k_timeToHearAll = 120;
+
+    private double m_entered;
+
     internal void Call(RoomView view, string name, To to, object?[] arguments)
     {
         arguments = AsList(arguments);
@@ -41,9 +46,9 @@ public sealed partial class RoomClient
         Queue(m_message, method.IsBulk ? Lane.Bulk : Lane.Ordered);
     }
 
-    private void ReceiveCall(WireReader reader)
+    private void ReceiveCall(WireReader reader, bool isWhisper)
     {
-        var sender = new Sender(reader.Number());
+        var sender = new Sender(reader.Number(), isWhisper);
         int viewId = reader.Number();
         string name = reader.Text();
         if (FindView(viewId) is not { } view)
@@ -52,10 +57,18 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"{view} has no remote call {name}");
         if (!MayCall(view, method, sender))
             throw new InvalidDataException($"Player {sender.PlayerNumber} may not call {name} of {view}");
+        if (isWhisper && !HearsWhisper(method))
+            throw new InvalidDataException($"Player {sender.PlayerNumber} says {name} of {view} to nobody else");
         if (Values.Decode(reader.Rest.ToArray()) is not object?[] arguments || !method.Accepts(arguments))
             throw new InvalidDataException($"The arguments of {name} don't fit");
         Run(component, method, arguments, sender);
     }
+
+    /// <summary>
+    /// Only newcomers are told alone how things stand: anybody else would have another scene than the others. Bytes go by their hash.
+    /// </summary>
+    private bool HearsWhisper(RemoteMethod method) =>
+        method.IsOfCaller || method.IsBulk || m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll;
 
     /// <summary>Of people, the master may change no more than anybody else: he could take their hands away.</summary>
     private bool MayCall(RoomView view, RemoteMethod method, Sender sender)

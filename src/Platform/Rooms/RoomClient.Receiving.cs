@@ -84,7 +84,8 @@ public sealed partial class RoomClient
             case Message.Instantiate: InstantiateFor(reader); break;
             case Message.Destroy: DestroyHere(reader); break;
             case Message.Owner: ReceiveOwner(reader.Number(), reader.Number()); break;
-            case Message.Call: ReceiveCall(reader); break;
+            case Message.Call: ReceiveCall(reader, isWhisper: false); break;
+            case Message.Whisper: ReceiveCall(reader, isWhisper: true); break;
             case Message.State: ReceiveStates(reader); break;
             default: throw new InvalidDataException($"Unknown message {kind}");
         }
@@ -111,6 +112,7 @@ public sealed partial class RoomClient
         if (!IsOffline)
             LastSeat = (RoomName, LocalPlayer.Seat, reader.IsAtEnd ? 0 : reader.Number());
         IsInRoom = true;
+        m_entered = m_world.Clock.UnscaledTime;
         SetMasterHere(master);
         TellNow(RoomListener.Joined());
     }

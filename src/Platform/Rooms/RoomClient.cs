@@ -82,16 +82,19 @@ public sealed partial class RoomClient : I_LinkListener
         if (IsOffline)
             Create(roomName);
         else
-            SendAtOnce(AddFormerSeat(m_message.Begin(Message.Join).Text(roomName), roomName));
+            SendAtOnce(AddFormerSelf(m_message.Begin(Message.Join).Text(roomName), roomName));
     }
 
     public void Create(string roomName) =>
-        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
+        SendAtOnce(AddFormerSelf(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
 
-    private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
-        !IsOffline && LastSeat is var (room, seat, ticket) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase)
-            ? message.Number(seat).Number(ticket)
-            : message;
+    private WireWriter AddFormerSelf(WireWriter message, string roomName)
+    {
+        bool isBack = !IsOffline && LastSeat?.Room.Equals(roomName, StringComparison.OrdinalIgnoreCase) == true;
+        // No seat has the number of all, and no ticket is 0.
+        (int seat, int ticket) = isBack ? (LastSeat!.Value.Seat, LastSeat.Value.Ticket) : (Protocol.MaxPlayers, 0);
+        return message.Number(seat).Number(ticket).Number(Protocol.KnowsWhispers);
+    }
 
     public void Leave()
     {

@@ -222,6 +222,29 @@ public sealed class LostThingsTests : VoxelTest
         Assert.Contains("Good night", a.FindAll<TextNetworkObject>().Select(kept => kept.GetText()));
     }
 
+    /// <summary>Nobody could bring it back any more.</summary>
+    [Fact]
+    public void Who_loses_a_word_reads_it_as_soon_as_whoever_removed_it_leaves()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX);
+        In(a, () => text.SetText("Good night"));
+        Run(k_untilWritten);
+        In(b, () =>
+        {
+            SceneObject word = SeenBy(b, text)!.SceneObject;
+            word.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(word);
+        });
+        Run(2);
+        Assert.False(IsTold());
+        GoHome(b);
+        Run(2);
+        Assert.True(IsTold());
+
+        bool IsTold() => a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+    }
+
     /// <summary>Earlier programs never told which scene it is.</summary>
     [Fact]
     public void What_the_program_itself_removes_because_nobody_knows_it_lies_in_the_inventory()

@@ -28,6 +28,14 @@ internal sealed class OpenNetwork(I_RoomNetwork network, bool listens = false) :
         Send(call, lane);
     }
 
+    /// <summary>Says something that only one of the others hears.</summary>
+    internal void Whisper(World speaker, World listener, int view, string method, params object?[] arguments)
+    {
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(view).Byte((byte)CallTarget.One).Number(listener.Room.LocalPlayer.Number).Text(method);
+        speaker.Room.Values.Encode(arguments, call);
+        Send(call);
+    }
+
     /// <summary>Answers its view.</summary>
     internal int Make(World speaker, string path, ViewKind kind, InternalItems item)
     {

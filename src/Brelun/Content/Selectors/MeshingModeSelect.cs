@@ -5,6 +5,9 @@ namespace Brelun.Content;
 /// <summary>Chooses how voxels become a surface, and whether they shade each other.</summary>
 public sealed class MeshingModeSelect : UIButton3DPopupMenu
 {
+    /// <summary>How much darker the corners between cubes are that shade each other, from 0 to 1.</summary>
+    internal const float k_selfShading = 0.2f;
+
     private static readonly string[] s_solidLabels = ["Cubes", "Rounded", "Smooth"], s_flatLabels = ["Pixels", "Default", "Trilinear"];
 
     [Authored] public UIToggleGroup m_meshingToggles = null!;
@@ -77,6 +80,7 @@ public sealed class MeshingModeSelect : UIButton3DPopupMenu
     }
 
     public bool GetSelfShading() => m_selfShadingToggle.IsToggled();
+    internal float GetSelfShadingIntensity() => GetSelfShading() ? k_selfShading : 0;
     public void SetSelfShading(bool isOn) => m_selfShadingToggle.SetToggleVisual(isOn);
 
     public void OnMeshingChanged()

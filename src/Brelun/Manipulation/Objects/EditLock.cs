@@ -38,7 +38,7 @@ public sealed class EditLock : Component, I_EditLock
         m_view.Call(nameof(SetEditor), To.AllThroughServer, isEdited);
     }
 
-    [RemoteCall]
+    [RemoteCall(OfCaller = true)]
     private void SetEditor(bool isEdited, Sender sender)
     {
         if (m_editorId != 0 && m_editorId != sender.PlayerNumber)

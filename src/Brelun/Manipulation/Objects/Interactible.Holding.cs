@@ -115,7 +115,7 @@ public partial class Interactible : I_Keeper
             TakeRigidbodyBack();
     }
 
-    [RemoteCall]
+    [RemoteCall(OfCaller = true)]
     private void InteractionBegin(int playerId, int bodyPart, bool lockBeaconLocallyToo, Sender sender)
     {
         if (sender.PlayerNumber != playerId)

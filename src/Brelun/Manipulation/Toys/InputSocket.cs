@@ -138,7 +138,7 @@ public sealed class InputSocket : Component
     }
 
     /// <summary>Plugs in the player who says so. Only who owns the toy drives it, so nobody can be plugged in by somebody else.</summary>
-    [RemoteCall]
+    [RemoteCall(OfCaller = true)]
     private void OnRemoteConnect(string playerName, Sender sender)
     {
         if (PlayerManager.Instance.GetPlayerByName(playerName) is not { } player)

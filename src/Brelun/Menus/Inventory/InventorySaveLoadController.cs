@@ -49,11 +49,8 @@ public sealed class InventorySaveLoadController : Component
 /// <param name="BodyPart">The one that asked for it.</param>
 internal sealed record InventorySaveRequest(InventorySaveDataSource Source, BPNode BodyPart, Action? OnComplete)
 {
-    /// <summary>Seconds in which a double click on "Save" is over.</summary>
-    private const double k_doubleClick = 0.4;
-
     private readonly double m_begun = World.Current.Clock.Time;
 
     /// <summary>The page has just come, perhaps below a mouse that still clicks.</summary>
-    internal bool IsTooNew => World.Current.Clock.Time - m_begun < k_doubleClick;
+    internal bool IsTooNew => World.Current.Clock.Time - m_begun < WaysOut.k_doubleClick;
 }

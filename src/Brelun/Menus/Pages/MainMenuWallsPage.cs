@@ -14,10 +14,12 @@ public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWalls
     public static void Layout(MainMenuWallsPage page, Ui ui) => page.LayoutForMaster(ui, "Only the room master can<br>change the walls.", () =>
     {
         page.m_onToggle = ui.Toggle("Walls around the scene", page.OnTogglePressed);
-        page.m_lengthSlider = ui.Slider("Length", 3, 32, 0.5f, page.OnSliderChanged, "metres");
-        page.m_widthSlider = ui.Slider("Width", 3, 32, 0.5f, page.OnSliderChanged, "metres");
-        page.m_heightSlider = ui.Slider("Height", 3, 32, 0.5f, page.OnSliderChanged, "metres");
+        page.m_lengthSlider = page.AddSide(ui, "Length");
+        page.m_widthSlider = page.AddSide(ui, "Width");
+        page.m_heightSlider = page.AddSide(ui, "Height");
     });
+
+    private UISlider3D AddSide(Ui ui, string name) => ui.Slider(name, StageBoundary.k_minSize, StageBoundary.k_maxSize, 0.5f, OnSliderChanged, "metres");
 
     private Vector3 SliderSize => new(m_widthSlider.GetValue(), m_heightSlider.GetValue(), m_lengthSlider.GetValue());
 
@@ -78,7 +80,7 @@ public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWalls
 
     private static void SetSize(Vector3 size)
     {
-        if (NetManager.Instance.IsMasterClient)
+        if (MayChange)
             GameManager.Instance.GetStage()?.SetBoundarySize(size);
     }
 }

@@ -3,11 +3,11 @@ namespace Brelun.Menus;
 /// <summary>A page whose controls only the room's master may use. Everybody else can become master there.</summary>
 public abstract class RoomMasterPage : UIPage3D
 {
-    /// <summary>Seconds in which a double click on "Become master" hits none of the controls: "Clear" stands in its place.</summary>
-    private const float k_untilControls = 0.4f;
-
     [Authored] public SceneObject m_allowedToOperateContent = null!;
     [Authored] public SceneObject m_forbiddenToOperateContent = null!;
+
+    /// <summary>Whether this user may use the controls of such pages.</summary>
+    protected static bool MayChange => NetManager.Instance.IsMasterClient;
 
     protected void LayoutForMaster(Ui ui, string whatOthersRead, Action controls) => ui.Stack(() =>
     {
@@ -33,15 +33,15 @@ public abstract class RoomMasterPage : UIPage3D
     protected virtual void OnMasterClientChanged()
     {
         m_allowedToOperateContent.SetActive(false);
-        m_forbiddenToOperateContent.SetActive(!NetManager.Instance.IsMasterClient);
+        m_forbiddenToOperateContent.SetActive(!MayChange);
         Cancel(HandleIsMasterLogic);
-        After(k_untilControls, HandleIsMasterLogic);
+        // A double click on "Become master" would hit "Clear", which stands in its place.
+        After(WaysOut.k_doubleClick, HandleIsMasterLogic);
     }
 
     private void HandleIsMasterLogic()
     {
-        bool isMaster = NetManager.Instance.IsMasterClient;
-        m_allowedToOperateContent.SetActive(isMaster);
-        m_forbiddenToOperateContent.SetActive(!isMaster);
+        m_allowedToOperateContent.SetActive(MayChange);
+        m_forbiddenToOperateContent.SetActive(!MayChange);
     }
 }

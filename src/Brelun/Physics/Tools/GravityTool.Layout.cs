@@ -2,7 +2,7 @@ namespace Brelun.Physics;
 
 public sealed partial class GravityTool
 {
-    private const float k_strongest = 2, k_step = 0.1f;
+    private const float k_step = 0.1f;
 
     /// <summary>Scale of the panel, which is read from where one sees the whole tool.</summary>
     private const float k_panelScale = 2;
@@ -10,7 +10,7 @@ public sealed partial class GravityTool
     private static readonly Template s_panel = Ui.Window<UIWindow3D>("Room gravity", theme: 1, (_, ui) =>
     {
         ui.Frame("Gravity", 0.15f);
-        ui.Slider("Strength", 0, k_strongest, k_step, () => { }, "times normal");
+        ui.Slider("Strength", PhysicsManager.k_weakestToChoose, PhysicsManager.k_strongestToChoose, k_step, () => { }, "times normal");
     });
 
     private SceneObject m_controlPanel = null!;

@@ -5,6 +5,7 @@ namespace Brelun.Physics;
 /// <summary>A fan that makes the wind of the whole room. Who operates it sees the gusts.</summary>
 public sealed partial class WindController : NetworkObject, I_KeyDriven
 {
+    /// <summary>The weakest and the strongest wind in metres a second, and the widest and the finest gusts.</summary>
     private const float k_slowest = 0.03f, k_fastest = 100, k_leastNoise = 0.1f, k_mostNoise = 1000;
 
     /// <summary>Metres a second by which the wind changes in a second, with the stick all the way.</summary>

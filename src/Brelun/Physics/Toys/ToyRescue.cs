@@ -8,6 +8,8 @@ namespace Brelun.Physics;
 internal sealed class ToyRescue : Component
 {
     private const float k_timeBetweenLooks = 0.5f;
+
+    /// <summary>So many looks in a row have to find a toy stuck until it is freed.</summary>
     private const int k_patience = 3;
 
     /// <summary>Metres that a stuck toy is in something at least: what only touches is never in so deep.</summary>

@@ -90,7 +90,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     }
 
     /// <summary>Called by a newcomer to whom nothing comes. Each is helped once.</summary>
-    [RemoteCall]
+    [RemoteCall(OfCaller = true)]
     private void RPCBytesMissing(Sender sender)
     {
         int own = World.Room.LocalPlayer.Number;

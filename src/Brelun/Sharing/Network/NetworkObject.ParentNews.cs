@@ -6,6 +6,7 @@ public partial class NetworkObject
     private bool m_hasBroadcastedNewParent;
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
+    private Ungrouping m_ungrouping;
 
     /// <summary>View of the parent that all have agreed on, by what the room has said so far; null while that is where it was spawned.</summary>
     private int? m_agreedParent;
@@ -32,7 +33,8 @@ public partial class NetworkObject
             return;
         }
         bool isWhereSpawned = spawnData.parentViewId == parent.GetNetworkViewId() || (spawnData.parentViewId == 0 && parent is Stage);
-        if (isWhereSpawned && !m_hasBroadcastedNewParent)
+        // Somebody else may own it, and say that it hangs elsewhere.
+        if (isWhereSpawned && !m_hasBroadcastedNewParent && view.IsMasterOfView())
             return;
         object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
         if (newcomer is null)
@@ -56,12 +58,21 @@ public partial class NetworkObject
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
+        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId() || !m_networkView!.Believes(sender))
+            return;
+        // Of where it is there, only its owner has the latest.
+        if (sender.IsWhisper && !IsFromOwner(sender) && parentViewId == m_myParent.OrNull()?.GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
         if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true || Get<I_EditLock>()?.IsEditedByAnotherThan(sender.PlayerNumber) == true)
         {
             KeepParent();
+            return;
+        }
+        if (!m_ungrouping.Takes(sender.PlayerNumber, FindAgreed(parentViewId) is not (null or Stage), World.Clock.Time)
+            && sender.PlayerNumber != m_networkView!.Maker)
+        {
+            KeepParent(isTakenBack: m_ungrouping.IsBy(World.Room.LocalPlayer.Number));
             return;
         }
         m_agreedParent = parentViewId;
@@ -71,7 +82,8 @@ public partial class NetworkObject
         if (isNews)
         {
             m_placeToTake = (localPosition, localRotation);
-            moving.Add(this);
+            if (!moving.Contains(this))
+                moving.Add(this);
         }
         moving.RemoveAll(thing => !thing.IsAlive());
         // One may have to leave before another can take its place.
@@ -137,16 +149,24 @@ public partial class NetworkObject
     /// Leaves it where it hung when somebody took it, boarded it or began to edit it. All refuse alike what came later, and whoever has it says so for those
     /// who didn't know yet.
     /// </summary>
-    private void KeepParent()
+    /// <param name="isTakenBack">The local player says so, whoever has it.</param>
+    private void KeepParent(bool isTakenBack = false)
     {
         NetworkObject? parent = AgreedParent ?? GameManager.Instance.m_stage;
         if (parent != m_myParent && !m_parentOrder.HasSent && m_placeToTake is null)
             FollowTo(parent);
         m_hasBroadcastedNewParent = true;
-        if (m_isKeepingParent || !IsNetworkViewMine)
+        if (m_isKeepingParent || !(IsNetworkViewMine || isTakenBack))
             return;
         m_isKeepingParent = true;
-        After(k_timeToKeepParent, TellKeptParent);
+        After(k_timeToKeepParent, isTakenBack ? TakeBack : TellKeptParent);
+    }
+
+    private void TakeBack()
+    {
+        if (Get<I_Keeper>()?.IsKeptFrom(World.Room.LocalPlayer.Number) != true)
+            m_networkView!.TryTakeOver();
+        TellKeptParent();
     }
 
     private void TellKeptParent()
@@ -172,11 +192,13 @@ public partial class NetworkObject
             Follow(parent, place.ToLocalPoint(Transform.Position), place.Rotation.Inverse() * Transform.Rotation);
     }
 
-    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
+    /// <summary>Hangs it where another peer has put it, which is no news for anybody. What may not hang there stays where it is, for all.</summary>
     private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation)
     {
         m_isFollowingOthers = true;
         parent.OrNull()?.AdoptChild(this, localPosition, localRotation, Vector3.Zero);
         m_isFollowingOthers = false;
+        if (m_myParent != parent)
+            m_agreedParent = m_myParent.OrNull()?.GetNetworkViewId() ?? 0;
     }
 }

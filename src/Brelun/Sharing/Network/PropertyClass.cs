@@ -139,6 +139,8 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
+        if (!m_networkView!.Believes(sender))
+            return;
         if (IsKept(componentId))
         {
             KeepValues(componentId, propertiesThatChanged);
@@ -188,7 +190,7 @@ public sealed partial class PropertyClass : Component
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (!m_networkView!.Tells(newPlayer))
+        if (!m_networkView!.Tells(newPlayer) && !m_networkView.IsWitness)
             return;
         foreach (PropertyClassComponent component in m_components)
             Tell(newPlayer, component.Id, component.ForNewcomer());

@@ -5,8 +5,8 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class StageBoundary : Component
 {
-    private const float k_minSize = 3;
-    private const float k_maxSize = 32;
+    /// <summary>Metres of the shortest and the longest wall that the room's master can choose.</summary>
+    internal const float k_minSize = 3, k_maxSize = 32;
 
     private static readonly Vector3 s_hidden = new(-1);
 

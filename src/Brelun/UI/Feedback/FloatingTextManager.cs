@@ -4,6 +4,8 @@ namespace Brelun.UI;
 public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
 {
     private const float k_timeBetweenTexts = 0.5f;
+
+    /// <summary>Seconds that a short text is shown.</summary>
     private const float k_timeToLive = 2;
 
     /// <summary>Seconds that a long text is shown for each of its letters.</summary>

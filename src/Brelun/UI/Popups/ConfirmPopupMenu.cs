@@ -29,7 +29,7 @@ public sealed class ConfirmPopupMenu : Component
 
     private void Answer(Action? action)
     {
-        if (World.Clock.Time >= m_askedAt + ModalDialog3D.k_timeToSee)
+        if (World.Clock.Time >= m_askedAt + WaysOut.k_doubleClick)
             action?.Invoke();
     }
 }

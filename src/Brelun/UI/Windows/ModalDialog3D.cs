@@ -3,9 +3,6 @@ namespace Brelun.UI;
 /// <summary>A question with two answers. There is one, which everybody uses through the player.</summary>
 public sealed partial class ModalDialog3D : UIWindow3D
 {
-    /// <summary>Seconds: the second half of a double click answers nothing that nobody has read.</summary>
-    internal const float k_timeToSee = 0.4f;
-
     [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!;
     [Authored] public UIText3D m_title = null!, m_body = null!;
 
@@ -81,7 +78,8 @@ public sealed partial class ModalDialog3D : UIWindow3D
 
     private void Answer(Action? action)
     {
-        if (World.Clock.Time < m_askedAt + k_timeToSee)
+        // The second half of a double click answers nothing that nobody has read.
+        if (World.Clock.Time < m_askedAt + WaysOut.k_doubleClick)
             return;
         Dismiss();
         m_myPlayer.OrNull()?.ModalDialogComplete();

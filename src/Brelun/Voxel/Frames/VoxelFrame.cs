@@ -5,6 +5,7 @@ namespace Brelun.VoxelEngine;
 /// <summary>A frame that remembers earlier states, each as a whole copy of its voxels.</summary>
 public sealed class VoxelFrame : Frame
 {
+    /// <summary>Steps that can be undone.</summary>
     private const int k_maxUndoHistory = 6;
 
     private sealed record VoxelUndoMemento(Voxel[] OldVoxels, VoxelGrid OldFrameSize);

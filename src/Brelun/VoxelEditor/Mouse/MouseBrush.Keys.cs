@@ -6,6 +6,7 @@ namespace Brelun.VoxelEditor;
 /// <summary>The keys of a person who draws.</summary>
 internal sealed partial class MouseBrush
 {
+    /// <summary>Cells that the wheel lifts the brush at most.</summary>
     private const int k_highestLift = 30;
 
     private readonly KeyUse m_draw = new(Always, "Hold: draw", Key.MouseLeft);

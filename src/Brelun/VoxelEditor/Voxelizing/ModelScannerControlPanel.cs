@@ -11,7 +11,6 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     /// <summary>Thousands of voxels for flat things, when the slider stands beyond their end.</summary>
     private const int k_flatBudget = 128;
 
-    private const float k_selfShading = 0.2f;
 
     private const string k_skinned = "- Animated 3D models are not supported<br><br>", k_licence = "- This model's license does not<br>allow derivative work";
 
@@ -136,5 +135,5 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
 
     private void OnColliderChanged() => m_colliderModeSelect.WarnOfExactCollider();
     private void OnMeshingChanged() => m_owner.SetMeshingMode(Style.GetMeshingMode());
-    private void OnSelfShadingToggleChanged() => m_owner.SetSelfShading(Style.GetSelfShading() ? k_selfShading : 0);
+    private void OnSelfShadingToggleChanged() => m_owner.SetSelfShading(Style.GetSelfShadingIntensity());
 }

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.VoxelEngine;
 using static Brelun.Services.ServiceManager;
 
@@ -10,15 +11,13 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 public sealed partial class ModelScanningService : Component, I_ServiceProvider, I_VoxelScannerCallback, NetworkObject.I_ReadyStateObserver
 {
-    private const float k_defaultShading = 0.2f;
-
     private readonly SceneObjectVoxelScanner m_meshScanner = new();
     private ModelScannerControlPanel m_editPanel = null!;
     private VoxelPrintEnclosure m_grid = null!;
 
     /// <summary>Look of the next model, as long as there is none.</summary>
     private MeshingMode m_defaultMeshingMode = MeshingMode.Greedy;
-    private float m_defaultSelfShading = k_defaultShading;
+    private float m_defaultSelfShading = MeshingModeSelect.k_selfShading;
 
     public ServiceMetaData GetServiceMetadata() => new("Voxelize", m_serviceIcon, "Makes a figure of cubes");
     public int GetServiceID() => (int)SERVICE_IDS.MODEL_SCANNER;

@@ -3,8 +3,6 @@ namespace Brelun.VoxelEditor;
 /// <summary>What the buttons do that choose no tool, brush or colour.</summary>
 public sealed partial class VoxelEditWindow
 {
-    private const float k_selfShading = 0.2f;
-
     private void OnPanelPicked()
     {
         // Ending a special mode shows the brushes, and chooses their button.
@@ -36,7 +34,7 @@ public sealed partial class VoxelEditWindow
         RefreshUI();
     }
 
-    private void OnSelfShadingChanged() => m_service.SetSelfShading(m_meshing.GetSelfShading() ? k_selfShading : 0);
+    private void OnSelfShadingChanged() => m_service.SetSelfShading(m_meshing.GetSelfShadingIntensity());
     private void OnMaterialChanged() => m_service.SetMaterial(m_material.GetSelectedMaterialIndex());
     private void GridPressed() => m_service.SetGridEnabled(m_grid.IsToggled());
 

@@ -15,6 +15,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     /// <summary>Degrees that the view turns while the mouse goes as far as the window is high.</summary>
     private const float k_lookingTurn = 150;
 
+    /// <summary>How fast the view turns back behind the toy once the mouse lets go: a share in a second.</summary>
     private const float k_lookingBack = 5;
 
     /// <summary>How far the camera is from the toy, in sizes of the toy.</summary>

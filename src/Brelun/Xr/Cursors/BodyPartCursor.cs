@@ -7,8 +7,11 @@ namespace Brelun.Xr;
 [FrameOrder(FrameOrder.Cursors)]
 public sealed partial class BodyPartCursor : Component
 {
+    /// <summary>How far away a thing can be that is pointed at.</summary>
+    internal const float k_reach = 10;
+
     [Authored] private int m_raycastLayerMask;
-    [Authored] private float m_maxGazeDistance = 10;
+    [Authored] private float m_maxGazeDistance = k_reach;
 
     private BodyPartCursorConfig m_config = new() { idealUIDistance = 0.8f, idealContextUIDistance = 0.6f, minUIDistance = 0.3f };
     private CursorStabilizer? m_cursorStabilizer;

@@ -18,6 +18,9 @@ internal sealed class Guest(int peer, string version, string origin)
     /// <summary>Number that is told to nobody else. Whoever shows it is the same person, whose line broke unnoticed.</summary>
     internal int Ticket { get; set; }
 
+    /// <summary>It is told which calls nobody else has heard. Programs of earlier versions don't know that message.</summary>
+    internal bool KnowsWhispers { get; set; }
+
     /// <summary>Its part of the room that it is in.</summary>
     internal Share Share { get; set; } = null!;
 

@@ -37,6 +37,9 @@ internal static class Protocol
     /// <summary>Milliseconds. A busy machine may stand still for some seconds.</summary>
     public const int MaxSilence = 10_000;
 
+    /// <summary>Stands at the end of a wish to enter a room: its sender knows <see cref="Message.Whisper"/>.</summary>
+    public const int KnowsWhispers = 1;
+
     public const int MaxPlayerNumber = short.MaxValue;
 
     /// <summary>Bytes that a client may send in one message.</summary>
@@ -78,6 +81,9 @@ internal enum Message : byte
     Owner,
     Call,
     State,
+
+    /// <summary>A call that was said to its receiver alone, for programs that know this message.</summary>
+    Whisper,
 }
 
 /// <summary>What other players may do with an object.</summary>
