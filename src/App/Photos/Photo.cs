@@ -34,9 +34,9 @@ internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 A
         new("ball", _ => Put(ToysItems.SoccerBall, new(0, 0.32f, 0), 0), new(0.005f, 0.36f, 0), new(-2, 0), 0.7f, 15.4f),
         new("figure", PutFigures, new(0.03f, 0.122f, 0), new(10, 4), 0.95f, 36.5f),
         new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 17.5f),
-        new("take", PutFirstScene, new(0.065f, 0.09f, 0), new(20, 0), 0.95f, 43)
+        new("take", PutFirstScene, new(0.065f, 0.085f, 0), new(27, 0), 0.95f, 45)
         {
-            Hand = PointFrom(new(0.25f, 0.06f, -0.4f), new(-0.02f, 0.1f, 0)),
+            Hand = PointFrom(new(0.27f, 0.09f, -0.3f), new(-0.02f, 0.1f, 0)),
             IsWhole = true,
         },
         // Behind the web pages.

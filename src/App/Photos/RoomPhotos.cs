@@ -15,7 +15,7 @@ namespace App;
 internal sealed class RoomPhotos : IDisposable
 {
     /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
-    private const int k_width = 860, k_height = 552;
+    private const int k_width = 860, k_height = 604;
 
     /// <summary>Height of pictures on buttons: the rest above and below is cut off.</summary>
     private const int k_buttonHeight = 268;

@@ -14,7 +14,11 @@ namespace App;
 /// </summary>
 internal static class PreviewPainter
 {
-    private const int k_side = 480;
+    private const int k_side = 640;
+
+    /// <summary>Points along both axes that become one, so that edges are smooth and voxels leave no gaps between them.</summary>
+    private const int k_finer = 4;
+
     private const float k_margin = 0.06f;
 
     /// <summary>Width of a photograph by its height.</summary>
@@ -63,11 +67,13 @@ internal static class PreviewPainter
     {
         float width = (size.X + size.Z) * k_slant, height = size.Y + (size.X + size.Z) / 2f;
         float scale = k_side * (1 - 2 * k_margin) / MathF.Max(width, height);
-        using var bitmap = new SKBitmap(new SKImageInfo(k_side, k_side, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using var bitmap = new SKBitmap(new SKImageInfo(k_side * k_finer, k_side * k_finer, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColor.Parse("#F3E2C9"));
+        canvas.Scale(k_finer);
         canvas.Translate((k_side - width * scale) / 2, (k_side - height * scale) / 2);
         canvas.Scale(scale);
+        PaintShade();
         // From the back to the front.
         for (int x = 0; x < size.X; x++)
             for (int z = 0; z < size.Z; z++)
@@ -75,7 +81,8 @@ internal static class PreviewPainter
                     if (voxels[size.IndexOf(x, y, z)] is { Active: true, Color: var colour })
                         PaintVoxel(canvas, colour, x, y, z);
         canvas.Flush();
-        return PictureFile.ToPng(k_side, k_side, bitmap.Bytes);
+        using SKBitmap small = bitmap.Resize(bitmap.Info.WithSize(k_side, k_side), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return PictureFile.ToPng(k_side, k_side, small.Bytes);
 
         void PaintVoxel(SKCanvas canvas, Colour32 colour, int x, int y, int z)
         {
@@ -85,6 +92,19 @@ internal static class PreviewPainter
                 Face(canvas, colour, 0.72f, At(x + 1, y, z), At(x + 1, y + 1, z), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
             if (!IsSolid(x, y, z + 1))
                 Face(canvas, colour, 0.87f, At(x, y, z + 1), At(x, y + 1, z + 1), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
+        }
+
+        // Soft, on the ground, and away from the light side.
+        void PaintShade()
+        {
+            using var shade = new SKPaint { Color = SKColor.Parse("#6E4A2E").WithAlpha(90), ImageFilter = SKImageFilter.CreateBlur(0.8f, 0.5f) };
+            using var ground = new SKPathBuilder();
+            for (int x = 0; x < size.X; x++)
+                for (int z = 0; z < size.Z; z++)
+                    if (IsSolid(x, 0, z) || IsSolid(x, 1, z))
+                        ground.AddPoly([At(x, 0, z), At(x + 3, 0, z), At(x + 3, 0, z + 1), At(x, 0, z + 1)], close: true);
+            using SKPath path = ground.Detach();
+            canvas.DrawPath(path, shade);
         }
 
         bool IsSolid(int x, int y, int z) => size.Contains(x, y, z) && voxels[size.IndexOf(x, y, z)].Active;

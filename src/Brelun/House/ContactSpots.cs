@@ -6,7 +6,9 @@ namespace Brelun.House;
 /// </summary>
 public sealed class ContactSpots : Component
 {
-    private const float k_darkness = 0.26f;
+    private const float k_darkness = 0.26f, k_onGrass = 0.45f;
+
+    private const int k_order = 2510;
 
     /// <summary>Metres above the room up to which a thing has a spot.</summary>
     private const float k_highestThing = 5;
@@ -50,10 +52,19 @@ public sealed class ContactSpots : Component
     /// <summary>The spot for a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
-    private static readonly Material[] s_materials = MakeMaterials(Colour.Hex("#2A1C14"), k_darkness);
+    /// <summary>The same for what flies, which has a picture of its shadow.</summary>
+    private static readonly Lazy<Mesh> s_plate = MeshBuilder.DrawLater("Shadow", static builder =>
+    {
+        const float half = SpotPicture.k_around;
+        builder.AddFace(new(-half, 0, -half), new(-half, 0, half), new(half, 0, half), new(half, 0, -half));
+    });
+
+    private static readonly Colour s_dark = Colour.Hex("#2A1C14");
+
+    private static readonly Material[] s_materials = MakeMaterials(s_dark, k_darkness);
 
     /// <summary>On grass, where all other shadows are green.</summary>
-    private static readonly Material[] s_onGrass = MakeMaterials(GrassShades.s_colour, 0.45f);
+    private static readonly Material[] s_onGrass = MakeMaterials(GrassShades.s_colour, k_onGrass);
 
     private readonly List<RigidBody> m_bodies = [];
     private readonly Dictionary<SceneObject, Spot> m_known = [];
@@ -61,6 +72,9 @@ public sealed class ContactSpots : Component
     private readonly Stack<MeshRenderer> m_unused = new();
     private readonly List<MeshRenderer> m_looks = [];
     private int m_bodyStamp = -1;
+
+    /// <summary>The frame in which a shadow was drawn last: one at a time, however many things fly up.</summary>
+    private int m_drawnIn;
 
     /// <summary>What is known of one thing, and its spot if it has one.</summary>
     private sealed class Spot(SceneObject thing)
@@ -73,6 +87,10 @@ public sealed class ContactSpots : Component
         /// <summary>The box around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
         internal Bounds? Box;
         internal MeshRenderer? Shown;
+
+        /// <summary>How it is drawn once the thing has flown.</summary>
+        internal Material? Picture;
+        internal bool IsDrawn;
     }
 
     protected override void OnLateFrame()
@@ -154,13 +172,23 @@ public sealed class ContactSpots : Component
     {
         m_looks.Clear();
         thing.GetAllBelow(m_looks);
+        m_looks.RemoveAll(static look => look is not { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh.Vertices.Length: > 0 });
         Matrix4x4 toThing = thing.Transform.ToLocal();
         Bounds? box = null;
         foreach (MeshRenderer look in m_looks)
-            if (look is { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh: { Vertices.Length: > 0 } mesh }
-                && mesh.Bounds.Transformed(look.Transform.ToWorld * toThing) is var part)
+            if (look.Mesh!.Bounds.Transformed(look.Transform.ToWorld * toThing) is var part)
                 box = box?.With(part) ?? part;
         return box;
+    }
+
+    /// <summary>Draws the shadow of a thing that flies for the first time.</summary>
+    private void Draw(Transform thing, Spot spot)
+    {
+        if (m_drawnIn == World.Clock.Frame || Measure(thing.SceneObject) is not { } box)
+            return;
+        (m_drawnIn, spot.IsDrawn) = (World.Clock.Frame, true);
+        if (SpotPicture.Make(m_looks, thing.ToLocal(), box) is { } picture)
+            spot.Picture = new Material(Shading.Unlit, Colour.Clear) { Texture = picture, IsTransparent = true, DrawOrder = k_order };
     }
 
     /// <summary>Places the spot if the thing is near enough to what is below it.</summary>
@@ -184,8 +212,10 @@ public sealed class ContactSpots : Component
                 Layers.k_room, triggers: false))
             hit = hitAhead;
 
-        // The side that lies flattest gives the direction, whatever the thing stands on.
-        (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
+        if (height > k_flying && !spot.IsDrawn)
+            Draw(thing, spot);
+        // The side that lies flattest gives the direction, whatever the thing stands on. What has flown is known from above, and keeps its own.
+        (Vector3 length, Vector3 width) = spot.Picture is not null ? (z, x) : MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
         float strength = Scalar.Lerp(k_darkness, k_strengthHigh, height / k_highestThing) * (1 - Scalar.Clamp01(height / k_flying) * SeenOfSunsShadow(middle));
         if (strength < k_darkness / k_steps / 2)
@@ -193,13 +223,21 @@ public sealed class ContactSpots : Component
         MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
         shown.IsEnabled = true;
         bool isOnGrass = hit.Collider.SceneObject.Layer == Layers.Floor && !HomeRoom.HasWalls(World);
-        shown.Material = (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(strength / k_darkness * k_steps)];
+        float part = strength / k_darkness;
+        (shown.Mesh, shown.Material) = spot.Picture is { } picture
+            ? (s_plate.Value, picture)
+            : (s_spot, (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(part * k_steps)]);
+        spot.Picture?.Colour = isOnGrass ? GrassShades.s_colour.WithAlpha(k_onGrass * part) : s_dark.WithAlpha(k_darkness * part);
         length.Y = width.Y = 0;
+        // What flies on its side or upright throws a narrow shadow, but never none.
+        float least = spot.Picture is null ? 0 : new Vector2(y.X, y.Z).Length();
+        if (least > 0 && length.Length() < least)
+            length = Vector3.Cross(width, Vector3.UnitY).NormalisedOrZero() * least;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;
         shown.Transform.Position = hit.Point + Vector3.UnitY * (k_aboveSurface + HomeRug.HeightNear(hit.Point, MathF.Max(width.Length(), length.Length())));
         shown.Transform.Rotation = Rotation.LookRotation(Vector3.Normalize(length));
-        shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length()) * (1 + k_growth * height);
+        shown.Transform.LocalScale = new Vector3(MathF.Max(width.Length(), least), 1, length.Length()) * (1 + k_growth * height);
         return true;
     }
 
@@ -222,7 +260,7 @@ public sealed class ContactSpots : Component
             : null;
 
     private static Material[] MakeMaterials(Colour colour, float strength) => [.. Enumerable.Range(0, k_steps + 1).Select(step =>
-        new Material(Shading.Unlit, colour.WithAlpha(strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
+        new Material(Shading.Unlit, colour.WithAlpha(strength * step / k_steps)) { IsTransparent = true, DrawOrder = k_order })];
 
     private MeshRenderer AddSpot() => World.CreateObject("Spot", SceneObject).Add<MeshRenderer>(renderer =>
     {

@@ -25,6 +25,8 @@ internal sealed record Furniture(string Name, Vector3 Place, float Turn = 0)
     /// <summary>The shades on its top, below what stands there.</summary>
     internal (Vector3 Middle, SoftShade Shade)[] ShadesOnTop { get; init; } = [];
 
+    internal bool HangsOnWall => ShadeOnFloor is null && ShadesOnWall.Length > 0;
+
     internal Lamp? Lamp { get; init; }
 
     /// <summary>Half of the floor that it keeps the light from, and how much still comes there.</summary>

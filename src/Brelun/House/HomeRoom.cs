@@ -8,12 +8,18 @@ public sealed partial class HomeRoom : Component
 {
     private SceneObject m_looks = null!;
 
+    /// <summary>What hangs on the walls, with its shades.</summary>
+    private SceneObject m_hangings = null!;
+
     /// <summary>Walls and furniture: they are there as long as they are seen.</summary>
     private SceneObject m_solids = null!;
 
     /// <summary>The ground that goes on under a sky. Made for the first one: most users never see it.</summary>
     private SceneObject? m_meadow;
     private SceneObject m_table = null!;
+
+    /// <summary>What photographs show of it. The edges of most would cut off what hangs on the walls.</summary>
+    internal IEnumerable<SceneObject> ForPhotographs => SceneObject.Children.Concat(m_looks.Children).Where(part => part != m_looks && part != m_hangings);
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
 
@@ -99,11 +105,11 @@ public sealed partial class HomeRoom : Component
     [Template("Scene/Home room")]
     private static void Build(BuildScope scope)
     {
-        SceneObject looks = scope.Child("Looks");
+        SceneObject looks = scope.Child("Looks"), hangings = scope.Child("Hangings", parent: looks);
         scope.Child("Spots").Add<ContactSpots>();
         SceneObject table = scope.Child("Table");
         SceneObject solids = scope.Child("Solids");
-        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table, room.m_solids) = (looks, table, solids));
+        scope.Add<HomeRoom>(room => (room.m_looks, room.m_hangings, room.m_table, room.m_solids) = (looks, hangings, table, solids));
         scope.Add<PlacesAtTable>();
         scope.Add<HomeScanner>();
         scope.Add<HomePlanes>();
@@ -113,14 +119,15 @@ public sealed partial class HomeRoom : Component
         foreach (Mesh piece in HomeShell.Floor)
             Show(looks, piece.Name, default, piece, HomeModels.s_shell).Get<MeshRenderer>()!.ReceivesShadows = true;
         foreach (Furniture piece in HomeFurniture.s_all.Where(piece => piece.HasShapes))
-            Show(looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
+            Show(piece.HangsOnWall ? hangings : looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
         foreach (Mesh curtain in HomeWindows.MakeCurtains())
             Show(looks, curtain.Name, default, curtain);
         Show(looks, "Rug", default, HomeRug.Make()).Get<MeshRenderer>()!.ReceivesShadows = true;
         Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
         Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
-        Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
+        foreach (IGrouping<bool, Furniture> pieces in HomeFurniture.s_all.GroupBy(static piece => piece.HangsOnWall))
+            Show(pieces.Key ? hangings : looks, "Shades", default, HomeShades.Make(pieces), HomeShades.s_material);
         // Things stand on it under any sky.
         foreach ((string name, Mesh part) in (ReadOnlySpan<(string, Mesh)>)[("Legs", models.MakeShaded("table")), ("Top", HomeModels.MakeTableTop())])
         {
@@ -140,7 +147,7 @@ public sealed partial class HomeRoom : Component
     {
         SceneObject meadow = World.CreateObject("Meadow", SceneObject), trees = World.CreateObject("Trees", meadow);
         AddBoxes(meadow, Layers.Floor, (new(k_meadow, 0.5f, k_meadow), new(0, -0.25f, 0)));
-        foreach (Mesh piece in Meadow.Land)
+        foreach (Mesh piece in (IEnumerable<Mesh>)[.. Meadow.Land, .. Meadow.Flowers])
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
         World.CreateObject("Shades of things", meadow).Add<GrassShades>();

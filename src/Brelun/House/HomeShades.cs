@@ -5,11 +5,11 @@ internal static class HomeShades
 {
     internal static readonly Material s_material = new(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(0.3f)) { IsTransparent = true, DrawOrder = 2505 };
 
-    internal static Mesh Make()
+    internal static Mesh Make(IEnumerable<Furniture> furniture)
     {
         const float off = 0.002f;
         var builder = new MeshBuilder();
-        foreach (Furniture piece in HomeFurniture.s_all)
+        foreach (Furniture piece in furniture)
         {
             if (piece.ShadeOnFloor is { } shade)
             {

@@ -26,20 +26,15 @@ internal static partial class Meadow
     /// <summary>Patches of flowers below the large window.</summary>
     private static readonly Vector3[] s_lastPatches = [new(-5.2f, 0, -0.9f), new(-5.5f, 0, 0.5f), new(-7.2f, 0, -0.2f)];
 
-    /// <summary>
-    /// Round edge of a petal, from one side to the other: half widths from its middle, reach and rise in parts of the flower's radius, and its
-    /// light. A fold along the middle is brightest.
-    /// </summary>
-    private static readonly (float Aside, float Reach, float Rise, float Light)[] s_rim =
-        [(-1, 0.62f, 0.08f, 0.88f), (-0.82f, 0.83f, 0.12f, 0.92f), (-0.45f, 0.97f, 0.16f, 0.96f), (0, 1, 0.2f, 1), (0.45f, 0.97f, 0.16f, 0.96f),
-            (0.82f, 0.83f, 0.12f, 0.92f), (1, 0.62f, 0.08f, 0.88f)];
-
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
     /// <param name="addShade">Called with the place and the radius of the shade that a near one throws.</param>
-    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
+    /// <returns>Those that one drives past, a mesh for each patch.</returns>
+    private static List<Mesh> AddFlowers(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
     {
         var random = new Random(3);
+        var near = new List<Mesh>();
+        var blossoms = new List<Blossom>();
         for (int i = 0; i < k_patches + s_lastPatches.Length; i++)
         {
             float angle = random.NextSingle() * MathF.Tau, distance = Scalar.Lerp(k_flowersFrom, k_flowersTo, MathF.Pow(random.NextSingle(), 1.4f));
@@ -59,72 +54,44 @@ internal static partial class Meadow
                 // Now and then one has come from another patch.
                 Flower flower = s_flowers[random.Next(8) == 0 ? random.Next(s_flowers.Length) : kind];
                 Vector3 face = Vector3.Normalize(new Vector3(0.35f * Spread(), 1, 0.35f * Spread()) + 0.5f * (s_middle - foot) / away);
-                float size = 0.8f + 0.4f * random.NextSingle();
-                AddFlower(sectorOf(foot), flower, foot, face, size, away > k_simplerFrom);
-                if (away < k_simplerFrom)
-                    addShade(foot + s_shadeWay * flower.Height * size, flower.Radius * size);
+                var blossom = new Blossom(flower, foot, face, Size: 0.8f + 0.4f * random.NextSingle());
+                if (away > k_simplerFrom)
+                {
+                    AddDistant(sectorOf(foot), blossom);
+                    continue;
+                }
+                blossoms.Add(blossom);
+                addShade(foot + s_shadeWay * flower.Height * blossom.Size, flower.Radius * blossom.Size);
             }
+            if (blossoms.Count > 0)
+                near.Add(MakeBlossoms(blossoms));
+            blossoms.Clear();
         }
+        return near;
 
         float Spread() => 2 * random.NextSingle() - 1;
     }
 
-    private static void AddFlower(MeshBuilder builder, Flower kind, Vector3 foot, Vector3 face, float size, bool isSimple)
+    /// <summary>Adds a flower that is never seen from near by: a few points of colour.</summary>
+    private static void AddDistant(MeshBuilder builder, Blossom blossom)
     {
+        (Flower kind, Vector3 foot, Vector3 face, float size) = blossom;
         Vector3 head = foot + face * (kind.Height * size);
-        float radius = kind.Radius * size * (isSimple ? 1.3f : 1);
+        float radius = 1.3f * kind.Radius * size, width = 180f / kind.Count;
         Quaternion turn = Rotation.LookRotation(face, s_middle - foot);
-        Colour petals = Colour.Hex(kind.Petals);
-        if (!isSimple)
-        {
-            builder.Colour = InAir(s_stem, foot);
-            AddStem(builder, foot, head, 0.004f);
-        }
-        float width = 180f / kind.Count;
         for (int i = 0; i < kind.Count; i++)
         {
             float angle = 360f * i / kind.Count;
-            if (isSimple)
-            {
-                builder.Colour = InAir(petals * (i % 2 == 0 ? 1 : 0.94f), foot);
-                builder.AddFace(head, At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
-                continue;
-            }
-            // Each begins in the middle and shares its sides with the next: however a flower is tilted, nothing is seen between them.
-            int first = builder.VertexCount;
-            AddPoint(head, 0.8f);
-            foreach ((float aside, float reach, float rise, float light) in s_rim)
-                AddPoint(At(angle + aside * width, reach, rise), light);
-            AddFan(builder, first, isSeenFromBehind: true);
+            builder.Colour = InAir(Colour.Hex(kind.Petals) * (i % 2 == 0 ? 1 : 0.94f), foot);
+            builder.AddFace(head, At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
         }
         builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
-        int sides = isSimple ? 4 : 12;
-        int firstOfHeart = builder.VertexCount;
-        for (int i = 0; i < sides; i++)
-            builder.AddVertex(At(360f * i / sides, 0.3f, 0.15f), face);
-        AddFan(builder, firstOfHeart, isSeenFromBehind: false);
-
-        void AddPoint(Vector3 place, float light)
-        {
-            builder.Colour = InAir(petals * light, foot);
-            builder.AddVertex(place, face);
-        }
+        builder.AddFace(At(0, 0.3f, 0.15f), At(90, 0.3f, 0.15f), At(180, 0.3f, 0.15f), At(270, 0.3f, 0.15f));
 
         Vector3 At(float angle, float reach, float rise)
         {
             (float sine, float cosine) = MathF.SinCos(angle * Scalar.k_degToRad);
             return head + turn.Rotate(new Vector3(cosine * reach, sine * reach, rise)) * radius;
-        }
-    }
-
-    /// <summary>Adds a face whose corners are the last ones of the mesh, clockwise from the first.</summary>
-    private static void AddFan(MeshBuilder builder, int first, bool isSeenFromBehind)
-    {
-        for (int i = first + 1; i + 1 < builder.VertexCount; i++)
-        {
-            builder.AddTriangle(first, i, i + 1);
-            if (isSeenFromBehind)
-                builder.AddTriangle(first, i + 1, i);
         }
     }
 
@@ -182,24 +149,29 @@ internal static partial class Meadow
     /// <summary>Adds a blade that shows its width to whoever stands at the table.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width) => AddBlade(builder, foot, tip, SideOf(foot) * width);
 
-    /// <summary>Adds a stem, which is as wide above as below.</summary>
-    private static void AddStem(MeshBuilder builder, Vector3 foot, Vector3 head, float width)
-    {
-        Vector3 side = SideOf(foot) * (width / 2);
-        builder.AddFace(foot - side, head - side, head + side, foot + side);
-        builder.AddFace(foot + side, head + side, head - side, foot - side);
-    }
-
     /// <summary>Direction in which something shows its width to whoever stands at the table.</summary>
     private static Vector3 SideOf(Vector3 foot) => Vector3.Normalize(new Vector3(foot.Z - s_middle.Z, 0, s_middle.X - foot.X));
 
-    /// <summary>Adds a pointed, bowed blade that is seen from both sides. Its tip has more light.</summary>
+    /// <summary>Adds a pointed, bowed blade that is folded along its middle and seen from both sides. Its tip has more light.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)
     {
-        Vector3 left = foot - side / 2, right = foot + side / 2, bow = Vector3.Lerp(foot, tip, 0.5f) - side / 2;
-        builder.AddFace(left, bow, tip, right);
-        builder.AddFace(right, tip, bow, left);
         Colour32 colour = builder.Colour;
-        builder.Colours[^6] = builder.Colours[^3] = (Colour.FromBytes(colour.R, colour.G, colour.B) * 1.14f).ToBytes();
+        Colour bright = Colour.FromBytes(colour.R, colour.G, colour.B);
+        // The half that bows, and the one in its shade.
+        AddHalf(bright, [foot, Vector3.Lerp(foot, tip, 0.4f) - 0.6f * side, tip]);
+        AddHalf(bright * 0.86f, [foot, tip, Vector3.Lerp(foot, tip, 0.25f) + 0.4f * side]);
+        builder.Colour = colour;
+
+        void AddHalf(Colour half, ReadOnlySpan<Vector3> corners)
+        {
+            int first = builder.VertexCount;
+            foreach (Vector3 corner in corners)
+            {
+                builder.Colour = (half * (corner == tip ? 1.14f : 1)).ToBytes();
+                builder.AddVertex(corner, Vector3.UnitY);
+            }
+            builder.AddTriangle(first, first + 1, first + 2);
+            builder.AddTriangle(first, first + 2, first + 1);
+        }
     }
 }

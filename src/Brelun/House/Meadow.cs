@@ -23,22 +23,25 @@ internal static partial class Meadow
     /// <summary>Where a shade lies for each metre of height, roughly.</summary>
     private static readonly Vector3 s_shadeWay = new(0.638f, 0, 0.399f);
 
-    private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
+    private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-13.6f, 5, 19.6f);
 
     private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"), s_stem = Colour.Hex("#86B468"),
         s_pathRim = Colour.Hex("#E5DDB8");
 
-    private static readonly Lazy<(Mesh[] Land, Mesh Shades, Mesh[] Trees)> s_meshes = new(Build);
+    private static readonly Lazy<(Mesh[] Land, Mesh Shades, Mesh[] Trees, List<Mesh> Flowers)> s_meshes = new(Build);
 
     internal static Mesh[] Land => s_meshes.Value.Land;
     internal static Mesh Shades => s_meshes.Value.Shades;
 
+    /// <summary>Patches of flowers that one drives past.</summary>
+    internal static IReadOnlyList<Mesh> Flowers => s_meshes.Value.Flowers;
+
     internal static IEnumerable<(Tree Tree, Mesh Mesh)> NearTrees => Trees.Where(IsNear).Zip(s_meshes.Value.Trees);
 
     /// <summary>What is seen through the room's windows, which are all in one wall.</summary>
-    internal static IEnumerable<Mesh> BehindWindows => [.. Land.Skip(k_sectors / 2), MakeTreesBehindWindows(), MakeSky()];
+    internal static IEnumerable<Mesh> BehindWindows => [.. Land.Skip(k_sectors / 2), MakeFlowersBehindWindows(), MakeTreesBehindWindows(), MakeSky()];
 
-    private static (Mesh[], Mesh, Mesh[]) Build()
+    private static (Mesh[], Mesh, Mesh[], List<Mesh>) Build()
     {
         MeshBuilder[] sectors = [.. Enumerable.Range(0, k_sectors).Select(_ => new MeshBuilder())];
         for (int i = 0; i < k_sectors; i++)
@@ -58,9 +61,9 @@ internal static partial class Meadow
         AddClouds(SectorOf);
         AddMill(SectorOf(s_mill));
         AddBalloon(SectorOf(s_balloon));
-        AddFlowers(SectorOf, (place, radius) => AddShade(shades, far, place, radius));
+        List<Mesh> flowers = AddFlowers(SectorOf, (place, radius) => AddShade(shades, far, place, radius));
         AddTufts(SectorOf);
-        return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)]);
+        return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)], flowers);
 
         void AddShadeOf(Tree tree) =>
             AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f);

@@ -64,7 +64,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         m_aimedAt = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson).Select(static thing => thing.SceneObject)];
         m_camera = World.CreateObject("Camera", SceneObject).Add<Camera>();
         (m_camera.Target, m_camera.ShowsSky, m_camera.Background) = (new Texture(k_width, k_height, []), GameCamera.main.ShowsSky, GameCamera.main.Background);
-        m_camera.Subjects = World.Find<HomeRoom>() is { } home ? [home.SceneObject, .. m_aimedAt] : m_aimedAt;
+        m_camera.Subjects = World.Find<HomeRoom>() is { } home ? [.. home.ForPhotographs, .. m_aimedAt] : m_aimedAt;
         m_filled = Aim(m_camera, GameCamera.Head.Position, corners);
         IsIdle = false;
     }

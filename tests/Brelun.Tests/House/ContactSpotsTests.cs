@@ -37,6 +37,21 @@ public sealed class ContactSpotsTests : RoomTest
         Assert.True(Vector3.Distance(spot.Transform.Position, inShade.Position with { Y = 0 }) < 0.02f);
     }
 
+    /// <summary>Rows of the picture follow each other from the tail to the nose.</summary>
+    [Fact]
+    public void An_airplane_throws_the_shadow_of_its_wings()
+    {
+        World world = Start();
+        SpawnToy<RigidBody>(world, ToysItems.Biplane, new Vector3(0.3f, 1.2f, -1.35f));
+        Run(0.1f);
+        MeshRenderer spot = Assert.Single(world.FindAll<MeshRenderer>(), look => look is { IsEnabled: true, SceneObject.Name: "Spot" });
+        Texture shadow = spot.Material!.Texture!;
+        int[] widths = [.. shadow.Pixels.Chunk(4 * shadow.Width).Select(static row => row.Chunk(4).Count(static point => point[3] > 100))];
+        int wings = Array.IndexOf(widths, widths.Max());
+        Assert.InRange(wings, shadow.Height / 2, shadow.Height * 3 / 4);
+        Assert.InRange(widths[wings - shadow.Height / 4], 1, widths[wings] / 3);
+    }
+
     [Fact]
     public void Each_member_of_a_group_has_a_spot_of_its_own()
     {

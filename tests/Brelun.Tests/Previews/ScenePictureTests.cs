@@ -36,6 +36,9 @@ public sealed class ScenePictureTests : VoxelTest
             Assert.InRange(place.X, 0, 1);
             Assert.InRange(place.Y, 0.2f, 0.8f);
         });
+        // Its edges would cut off what hangs on the wall.
+        Assert.True(camera.Shows(Find("sofa")));
+        Assert.False(camera.Shows(Find("frames")));
         Assert.False(camera.Shows(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.SceneObject)));
 
         Texture picture = camera.Target!;
@@ -47,6 +50,7 @@ public sealed class ScenePictureTests : VoxelTest
         SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, Vector3.UnitY);
         Assert.Null(MakePhoto());
 
+        SceneObject Find(string furniture) => world.FindAll<MeshRenderer>().Single(look => look.SceneObject.Name == furniture).SceneObject;
         byte[]? MakePhoto() => In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!.m_photo;
     }
 

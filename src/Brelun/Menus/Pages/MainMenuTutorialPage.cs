@@ -22,7 +22,7 @@ public sealed class MainMenuTutorialPage : UIPage3D, I_UiLayout<MainMenuTutorial
         page.m_buttonsParent = ui.Group("Films", () =>
             page.m_videoButtons = [.. s_topics.Select((topic, index) =>
                 ui.PurposeButton("", topic.Purpose, topic.Icon, () => page.PlayVideo(index)))]);
-        page.m_film = ui.Group("Film", () => page.m_videoPlace = ui.Place(VideoPlayerScreen.k_height));
+        page.m_film = ui.Group("Film", () => page.m_videoPlace = ui.Place(VideoPlayerScreen.s_height));
     });
 
     protected override void OnCreated()

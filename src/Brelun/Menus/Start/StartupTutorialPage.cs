@@ -15,7 +15,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     [Authored] public StartupPlacementWindow m_window = null!;
 
     /// <summary>Height of the picture in the place of the clip that a "Yes" brings.</summary>
-    private const float k_pictureHeight = 0.122f;
+    private const float k_pictureHeight = 0.1335f;
 
     /// <summary>Where the thing to try stands: beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
@@ -62,7 +62,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
                 ui.LeadsOn(page.EvaluateNextTutorialStep);
-                page.m_videoPlayer = ui.Place(VideoPlayerScreen.k_height).Add<VideoTooltip>(video => video.m_tooltipID = page.m_tutorialSteps[0]);
+                page.m_videoPlayer = ui.Place(VideoPlayerScreen.s_height).Add<VideoTooltip>(video => video.m_tooltipID = page.m_tutorialSteps[0]);
                 ui.Gap();
                 page.m_arrowTooltipText = ui.Text("", lines: 3);
                 ui.Row(() =>

@@ -5,12 +5,13 @@ namespace Brelun.UI;
 /// <summary>Plays a clip that came with the program, with its subtitles and a bar to pause, seek and stop it.</summary>
 public sealed class VideoPlayerScreen : Component
 {
-    internal const float k_width = 0.19f, k_height = k_pictureHeight + UiStyle.k_betweenEquals + UiStyle.k_widgetHeight;
+    internal const float k_width = 0.19f;
+
+    internal static readonly float s_height = Ui.HeightOfScreen(k_width) + UiStyle.k_betweenEquals + UiStyle.k_widgetHeight;
 
     /// <summary>Clips are shown beside other things.</summary>
     private const float k_volume = 0.8f;
 
-    private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
 
     /// <summary>Picture for a clip that has no still of its own yet.</summary>
@@ -39,7 +40,7 @@ public sealed class VideoPlayerScreen : Component
     internal static readonly Template Template = Ui.Part<VideoPlayerScreen>("Video player", (screen, ui) => ui.Column(k_width, () =>
     {
         screen.m_player = screen.SceneObject.Add<VideoPlayer>();
-        screen.m_picture = ui.Screen(k_pictureHeight, out screen.m_still, out screen.m_subtitleTextField);
+        screen.m_picture = ui.Screen(Ui.HeightOfScreen(k_width), out screen.m_still, out screen.m_subtitleTextField);
         ui.Row(() =>
         {
             screen.m_playPauseToggle = ui.PlayToggle(screen.OnPlayPausePressed);

@@ -4,12 +4,16 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    private const float k_besideFilm = 0.004f, k_belowFilm = 0.014f;
+
+    /// <summary>Height of a screen that a film fills from side to side.</summary>
+    public static float HeightOfScreen(float width) => (width - 2 * k_besideFilm) * 9 / 16 + k_besideFilm + k_belowFilm;
+
     /// <summary>A screen for films. Whoever plays one gives its material the texture.</summary>
     /// <param name="still">In the place of the film until that begins.</param>
     /// <param name="words">Stand below the picture.</param>
     public MeshRenderer Screen(float height, out UIShippedPicture still, out UIText3D words)
     {
-        const float margin = 0.004f, wordsHeight = 0.012f;
         SceneObject screen = Child("Screen"), picture = Child("Picture", screen);
         MeshRenderer renderer = picture.Add<MeshRenderer>(renderer => (renderer.Material, renderer.IsEnabled) = (new Material(Shading.Unlit, Colour.White), false));
         UIShippedPicture before = still = AddPicture(screen, UiStyle.k_cellRadius);
@@ -19,13 +23,13 @@ public sealed partial class Ui
         {
             screen.Transform.LocalPosition = new Vector3(middle, 0);
             CoverAt(screen, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
-            Vector2 seen = size * (1 - (wordsHeight + margin) / size.Y);
-            picture.Transform.LocalPosition = new Vector3(0, (size.Y - seen.Y) / 2 - margin, -UiStyle.k_plateHeight);
+            Vector2 seen = size - new Vector2(2 * k_besideFilm, k_besideFilm + k_belowFilm);
+            picture.Transform.LocalPosition = new Vector3(0, (size.Y - seen.Y) / 2 - k_besideFilm, -UiStyle.k_plateHeight);
             before.Transform.LocalPosition = picture.Transform.LocalPosition with { Z = -UiStyle.k_hair };
             before.m_size = seen;
             renderer.Mesh = m_assets.PictureOf(seen, UiStyle.k_cellRadius, seen.X / seen.Y);
-            text.m_lineWidth = size.X - 2 * margin;
-            text.Transform.LocalPosition = new Vector3(0, (wordsHeight - size.Y) / 2, -UiStyle.k_plateHeight);
+            text.m_lineWidth = size.X - 2 * k_besideFilm;
+            text.Transform.LocalPosition = new Vector3(0, (k_belowFilm - size.Y) / 2, -UiStyle.k_plateHeight);
         }) { Object = screen });
         return renderer;
     }

@@ -39,7 +39,7 @@ public sealed partial class Ui
         menu = AddMenu(help, () =>
         {
             if (hasClip)
-                Column(VideoPlayerScreen.k_width, () => help.m_videoPlayerParent = Place(VideoPlayerScreen.k_height));
+                Column(VideoPlayerScreen.k_width, () => help.m_videoPlayerParent = Place(VideoPlayerScreen.s_height));
             help.m_textModeText = Text("", lines: hasClip ? 1 : 3);
             if (more is { } second)
                 (help.m_moreTopic, help.m_moreText) = (second, Text("", lines: 1));

@@ -17,7 +17,7 @@ internal static class AirplaneTemplates
         plane.AddFin(new(0, 0.014f, -0.14f), 0.044f, 0.04f, "gold");
         plane.AddWheels(new(0.039f, -0.047f, 0.034f), 0.015f, new(0, -0.004f, -0.146f), 0.005f);
         plane.AddPropeller(new(0, 0, 0.089f), 0.06f, power: 0.5f, ToySounds.Propeller);
-        plane.AddSmoke(new(0.012f, -0.024f, 0.03f), "white");
+        plane.AddSmoke(new(0, -0.0275f, -0.042f), "white");
         plane.AddCockpit(new(0, 0.04f, -0.026f));
         plane.Finish();
     }
@@ -34,7 +34,7 @@ internal static class AirplaneTemplates
         plane.AddFin(new(0, 0.016f, -0.136f), 0.046f, 0.04f, "cream");
         plane.AddWheels(new(0.043f, -0.045f, -0.006f), 0.012f, new(0, -0.046f, 0.058f), 0.011f, "cessnanosewheel");
         plane.AddPropeller(new(0, -0.007f, 0.08f), 0.044f, power: 0.48f, ToySounds.SmallPropeller, "cream", hubColour: "teal");
-        plane.AddSmoke(new(0, -0.026f, 0.05f), "sky");
+        plane.AddSmoke(new(0, -0.0265f, -0.034f), "sky");
         plane.AddCockpit(new(0, 0.018f, 0.0f));
         plane.Finish();
     }
@@ -98,7 +98,7 @@ internal static class AirplaneTemplates
         plane.AddFin(new(0, 0.01f, -0.122f), 0.046f, 0.042f, "gold");
         plane.AddWheels(new(0.037f, -0.046f, 0.034f), 0.0125f, new(0, -0.002f, -0.13f), 0.005f);
         plane.AddPropeller(new(0, -0.001f, 0.075f), 0.054f, power: 0.5f, ToySounds.SmallPropeller, "cream", blades: 3, hubColour: "coral", pull: 330);
-        plane.AddSmoke(new(0.01f, -0.022f, 0.02f), "coral");
+        plane.AddSmoke(new(0, -0.0265f, -0.036f), "coral");
         plane.AddContrails(new(0.137f, -0.003f, 0.004f));
         plane.AddCockpit(new(0, 0.042f, -0.012f));
         plane.Finish();
@@ -197,7 +197,7 @@ internal static class AirplaneTemplates
         plane.AddFin(new(0, 0.02f, -0.135f), 0.04f, 0.03f, "cream", thickness: 0.018f);
         plane.AddWheels(new(0.035f, -0.045f, 0.035f), 0.015f, new(0, -0.005f, -0.135f), 0.005f);
         plane.AddPropeller(new(0, 0.005f, 0.094f), 0.06f, power: 0.5f, ToySounds.Bleeps, "wood");
-        plane.AddSmoke(new(0, -0.02f, 0.04f), "white");
+        plane.AddSmoke(new(0, -0.025f, -0.048f), "white");
         plane.AddCockpit(new(0, 0.046f, -0.016f));
         plane.Finish();
     }

@@ -14,6 +14,9 @@ internal sealed class SmokePuffs
 
     private const float k_opacity = 0.95f, k_fading = 1.3f, k_thickness = 0.3f;
 
+    /// <summary>How much darker the lower ones are, which lie in the shade of the others.</summary>
+    private const float k_shade = 0.08f;
+
     /// <summary>Parts of the way from one point to the next, and by how much larger a gap has to be for a puff there.</summary>
     private static readonly (float Part, float Gap)[] s_between = [(0, 0), (0.5f, 1), (0.25f, 2), (0.75f, 2)];
 
@@ -61,7 +64,8 @@ internal sealed class SmokePuffs
         size *= kind.W;
         place += new Vector3(kind.X, kind.Y, kind.Z) * (size * k_straying * MathF.Sqrt(age));
         float left = (float)((number + number / s_between.Length) % PuffPicture.k_count) / PuffPicture.k_count;
-        m_sprites.Sprites[m_sprites.Count++] = new Sprite(place, size, m_colour.WithAlpha(opacity).ToBytes(), left, left + 1f / PuffPicture.k_count);
+        Colour colour = (m_colour * (1 + k_shade * (kind.Y - 1))).WithAlpha(opacity);
+        m_sprites.Sprites[m_sprites.Count++] = new Sprite(place, size, colour.ToBytes(), left, left + 1f / PuffPicture.k_count);
     }
 
     private static Vector4[] MakeKinds()

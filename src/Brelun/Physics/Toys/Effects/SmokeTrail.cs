@@ -19,7 +19,7 @@ public sealed class SmokeTrail : Component
 
     /// <summary>How much the line is seen within its puffs.</summary>
     private const float k_core = 0.3f;
-    private static readonly Vector2 s_puffs = new(3, 2.2f);
+    private static readonly Vector2 s_puffs = new(2, 2.4f);
 
     /// <summary>Metres from the eye at which smoke is hidden, and at which all of it is seen: whoever flies behind would see only smoke.</summary>
     private const float k_hidden = 0.15f, k_whole = 0.6f;
