@@ -10,7 +10,7 @@ internal static class PartsToCome
     internal static bool LeaveOut(PersistentData record, Func<int, PropertyTable?>? findFormer = null)
     {
         record.childPersistentData?.RemoveAll(part => !LeaveOut(part, findFormer));
-        if (NetManager.Instance.FindNetviewById(record.ViewId)?.Get<PropertyClass>() is not { IsStillLoading: true } properties)
+        if (NetManager.Instance.OrNull()?.FindNetviewById(record.ViewId)?.Get<PropertyClass>() is not { IsStillLoading: true } properties)
             return true;
         if (findFormer?.Invoke(record.ViewId) is not { } former)
             return properties.HasBytes || record.childPersistentData is { Count: > 0 };
