@@ -111,7 +111,7 @@ public sealed class HostileGuestTests : LongSessionTest
         Stage stage = GameManager.Instance.GetStage()!;
         NetworkObject[] things = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)];
         bool isMaster = NetManager.Instance.IsMasterClient;
-        switch (random.Next(26))
+        switch (random.Next(28))
         {
             case < 3 when isMaster:
                 Note(k_guest, "clears");
@@ -184,6 +184,19 @@ public sealed class HostileGuestTests : LongSessionTest
                 foreach (NetworkObject hung in stage.SceneObject.GetAllBelow<NetworkObject>())
                     m_guestsNetwork.Call(world, hung.GetNetworkViewId(), "OnNewParent", hung.Get<InputSocket>() is null ? 0 : own,
                         hung.Transform.LocalPosition, hung.Transform.LocalRotation, new Vector3(MathF.Pow(10, random.Next(-9, 9))));
+                break;
+            case 26 when ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0) is { } group:
+                Note(k_guest, "hangs all things into his group");
+                foreach (NetworkObject hung in things)
+                    m_guestsNetwork.Call(world, hung.GetNetworkViewId(), "OnNewParent", group.Get<NetView>()!.ViewId,
+                        hung.Transform.LocalPosition, Quaternion.Identity, Vector3.One);
+                break;
+            case 27:
+                int listener = random.Next(k_guest);
+                Note(k_guest, $"tells {"AB"[listener]} alone that each text is another one");
+                foreach (TextNetworkObject text in world.FindAll<TextNetworkObject>())
+                    m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "RPCPropChanged", text.GetComponentId(),
+                        new PropertyTable { ["TL_T"] = "x" });
                 break;
             case 24 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");
