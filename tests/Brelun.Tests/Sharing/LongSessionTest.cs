@@ -49,7 +49,7 @@ public abstract class LongSessionTest : VoxelTest
             }
             Run(k_safe);
             foreach (World world in worlds)
-                m_faults.UnionWith(Holdings.Of(world).ToldTwice.Select(name => $"{name} tells somebody twice"));
+                m_faults.UnionWith(Holdings.Of(world).Forgotten.Select(name => $"{name} tells somebody twice, or who is gone"));
             HashSet<float> found = [.. worlds.Take(builders).SelectMany(world => ThingsOf(world).Concat(ThingsIn(world.Data)))];
             float[] missing = [.. m_made.Where(thing => thing.Value.Time < k_length).Select(thing => thing.Key).Except(found)];
             if (missing.Length + m_faults.Count > 0)

@@ -83,7 +83,8 @@ public partial class NetworkObject
         if (isNews)
         {
             m_placeToTake = (localPosition, localRotation);
-            moving.Add(this);
+            if (!moving.Contains(this))
+                moving.Add(this);
         }
         moving.RemoveAll(thing => !thing.IsAlive());
         // One may have to leave before another can take its place.
@@ -192,11 +193,13 @@ public partial class NetworkObject
             Follow(parent, place.ToLocalPoint(Transform.Position), place.Rotation.Inverse() * Transform.Rotation);
     }
 
-    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
+    /// <summary>Hangs it where another peer has put it, which is no news for anybody. What may not hang there stays where it is, for all.</summary>
     private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation)
     {
         m_isFollowingOthers = true;
         parent.OrNull()?.AdoptChild(this, localPosition, localRotation, Vector3.Zero);
         m_isFollowingOthers = false;
+        if (m_myParent != parent)
+            m_agreedParent = m_myParent.OrNull()?.GetNetworkViewId() ?? 0;
     }
 }
