@@ -30,7 +30,7 @@ internal sealed class UnheardWork
     internal void Save()
     {
         foreach (NetworkObject thing in m_unsent)
-            if (thing.IsAlive() && PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
+            if (thing.IsAlive() && PersistenceManager.Instance.BuildWithoutWaiting(thing.SceneObject, out DataSave save))
                 m_unsentSaves.Add(thing.GetNetworkViewId(), save);
     }
 
