@@ -134,15 +134,13 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         }
         else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, stage, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
         {
-            m_shared = null;
-            Move(k_shared, k_now);
+            GoOnWithShared();
             if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
                 GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene.Data))
         {
-            m_shared = null;
-            Move(k_shared, k_now);
+            GoOnWithShared();
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
             CopySoon();
         }
@@ -153,9 +151,17 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     }
 
     /// <summary>Whether there is more to come with which a kept scene has to be compared.</summary>
-    private static bool IsComing(Stage stage, KeptScene scene) => stage.AwaitsChildren
-        || (scene.Unheard is { HasChanged: true } && PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToBeTold }
-            && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold));
+    private static bool IsComing(Stage stage, KeptScene scene) => scene.Unheard is not { HasChanged: false }
+        && (stage.AwaitsChildren
+            || (PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToBeTold } && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)));
+
+    /// <summary>All of the kept scene is on the table again. What was copied there meanwhile is no scene by itself.</summary>
+    private void GoOnWithShared()
+    {
+        m_shared = null;
+        Empty(k_now);
+        Move(k_shared, k_now);
+    }
 
     private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
     {
