@@ -159,7 +159,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private void GoOnWithShared()
     {
         m_shared = null;
-        Empty(k_now);
+        if (IsFilled(k_shared))
+            Empty(k_now);
         Move(k_shared, k_now);
     }
 
