@@ -141,9 +141,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             Log.Info("On remote player spawned and not online?");
             return;
         }
+        if (view.Tells(newPlayer) || view.IsWitness)
+            TellParent(newPlayer);
         if (!view.Tells(newPlayer))
             return;
-        TellParent(newPlayer);
         if (m_currentAttachments.Length > 0)
             TellAttachments(newPlayer);
         if (m_serializedAuthors.Count > 0)

@@ -18,9 +18,6 @@ public sealed partial class PropertyClass : Component
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
 
-    /// <summary>How far the best of those is trusted who have told this peer of the thing, as a newcomer.</summary>
-    private int m_trust;
-
     internal IEnumerable<long> UsedBlobs => m_components.SelectMany(component => component.UsedBlobs);
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
@@ -145,7 +142,7 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
-        if (sender.IsWhisper && !Believes(sender.PlayerNumber))
+        if (!m_networkView!.Believes(sender))
             return;
         if (IsKept(componentId))
         {
@@ -167,18 +164,6 @@ public sealed partial class PropertyClass : Component
         else
             Park(componentId, propertiesThatChanged);
     }
-
-    private bool Believes(int teller)
-    {
-        int trust = m_networkView!.TrustIn(teller);
-        if (trust < m_trust)
-            return false;
-        m_trust = trust;
-        return true;
-    }
-
-    [Notice]
-    private void OnLocalPlayerSpawned(Player player) => m_trust = 0;
 
     private void Park(int componentId, PropertyTable table)
     {
