@@ -92,9 +92,9 @@ public sealed partial class KeptScenes
     /// <summary>Whether all that the user would lose of a scene of last time stands there. It is his work as before.</summary>
     private static bool IsOnTable(Stage stage, DataSave scene)
     {
-        List<PersistentData> things = scene.persistentData.childPersistentData ?? [];
-        if (ThingContent.FindAgain(things.Where(static thing => thing.ViewId != 0), new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData.childPersistentData!)
-            is not { } found)
+        IEnumerable<PersistentData> works = (scene.persistentData.childPersistentData ?? []).Where(static thing => thing.ViewId != 0);
+        PersistentData present = new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData;
+        if (ThingContent.FindAgain(works, present.childPersistentData!) is not { } found)
             return false;
         World.Current.Service<Handiwork>().TakeUp(found.SelectMany(UnheardWork.Below));
         return true;

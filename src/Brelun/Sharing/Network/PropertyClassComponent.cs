@@ -25,7 +25,8 @@ internal sealed partial class PropertyClassComponent(
     public bool IsInitialized { get; private set; }
 
     /// <summary>Values that the others may have where there is a newer one here.</summary>
-    public IEnumerable<(string Key, object? Value)> FormerValues => m_unconfirmed.SelectMany(static change => change.Value, static (change, value) => (change.Key, value));
+    public IEnumerable<(string Key, object? Value)> FormerValues =>
+        m_unconfirmed.SelectMany(static change => change.Value, static (change, value) => (change.Key, value));
 
     public void Start()
     {
