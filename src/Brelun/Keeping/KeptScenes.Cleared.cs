@@ -31,7 +31,7 @@ public sealed partial class KeptScenes
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
             m_hasLeftEmptyTable = !GameManager.Instance.IsStartingUp;
         else if (room == NetManager.SCENE_OF.ONLINE_ROOM && m_shared is null && stage.SceneIds is [int id, ..]
-            && PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave data))
+            && PersistenceManager.Instance.BuildWithoutWaiting(stage.SceneObject, out DataSave data))
             m_shared = new KeptScene(data, default) { Id = id, IsCopy = true };
     }
 }

@@ -95,14 +95,14 @@ public sealed partial class KeptScenes
         After(k_timeToStand, BeginCopy);
     }
 
-    private void Rescue((NetView View, double Worked, bool IsGoing) endangered)
+    private void Rescue((NetView View, double Worked, Handiwork.DEED Deed) endangered)
     {
         NetworkObject? thing = endangered.View.Get<NetworkObject>();
         while (thing?.GetParent() is { } parent and not Stage)
             thing = parent;
         if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
-            m_lost.Rescue(thing, endangered.Worked);
-        if (NetManager.Instance.IsOnline && endangered.IsGoing)
+            m_lost.Rescue(thing, endangered.Worked, isMoved: endangered.Deed == Handiwork.DEED.MOVED);
+        if (NetManager.Instance.IsOnline && endangered.Deed == Handiwork.DEED.REMOVED)
             LookAfterRegret(endangered.View.Owner is { IsLocal: false } owner ? owner : World.Room.Master);
     }
 

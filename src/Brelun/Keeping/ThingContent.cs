@@ -5,9 +5,6 @@ namespace Brelun.Keeping;
 /// <summary>What somebody wrote, drew or chose, as it is saved: not where it stands, nor its colours and sizes.</summary>
 internal static class ThingContent
 {
-    /// <summary>How many times as large a thing may become, and how many metres from the middle of the stage it may stand, to be found again.</summary>
-    private const float k_mostGrowth = 100, k_farthestThing = 100;
-
     /// <summary>Metres that loose things may roll when they are loaded.</summary>
     internal const float k_nearby = 0.3f;
 
@@ -17,10 +14,6 @@ internal static class ThingContent
         change.Before.Values.OfType<string>().Any(before.Bytes.binaryDataHashmap.ContainsKey)
             ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
             : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
-
-    /// <summary>Whether nobody would find the thing any more, where it is now or in its present size.</summary>
-    internal static bool IsOutOfReach(SceneCopy.Thing before, SceneCopy.Thing now) =>
-        ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before));
 
     /// <summary>Whether a thing has another one as a part, with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
@@ -100,12 +93,9 @@ internal static class ThingContent
         component => component.Value as PropertyTable ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []),
         (component, property) => (component.Key, property.Key, property.Value));
 
-    private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
-
-    private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthestThing;
-
-    private static PersistentData? FindPart(PersistentData whole, int view) =>
-        whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);
+    /// <summary>The record of a thing or of one of its parts.</summary>
+    internal static PersistentData? FindPart(PersistentData whole, int view) =>
+        whole.ViewId == view ? whole : whole.childPersistentData?.Select(part => FindPart(part, view)).FirstOrDefault(part => part is not null);
 
     /// <summary>What has changed of the content: texts, addresses, and names of bytes.</summary>
     private static IEnumerable<(string Key, string Text, PropertyTable Before, PropertyTable Now)> Differences(PersistentData before, PersistentData now)

@@ -56,7 +56,7 @@ internal sealed class UnheardWork
             if (thing != stage && FormerState.Of(thing) is var former && (former.Places.Length > 0 || m_changed.Contains(thing.GetNetworkViewId())))
                 m_former.Add(thing.GetNetworkViewId(), former);
         foreach (NetworkObject thing in m_unsent)
-            if (thing.IsAlive() && PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
+            if (thing.IsAlive() && PersistenceManager.Instance.BuildWithoutWaiting(thing.SceneObject, out DataSave save))
                 m_unsentSaves.Add(thing.GetNetworkViewId(), save);
     }
 

@@ -103,8 +103,8 @@ public sealed class RemovedThings
 
     private static Thing? DescribeThing(SceneObject thing)
     {
-        if (GameManager.Instance.m_stage.OrNull() is not { } stage || !PersistenceManager.IsComplete(thing, out _)
-            || !PersistenceManager.Instance.BuildDataSave(thing, out DataSave save))
+        if (GameManager.Instance.m_stage.OrNull() is not { } stage || PersistenceManager.AwaitsChildren(thing)
+            || !PersistenceManager.Instance.BuildWithoutWaiting(thing, out DataSave save))
             return null;
         NetworkObject? parent = thing.Get<NetworkObject>()?.GetParent();
         var place = new Pose(GameUtils.WorldToStagePoint(thing.Transform.Position), GameUtils.WorldToStageRotation(thing.Transform.Rotation));
