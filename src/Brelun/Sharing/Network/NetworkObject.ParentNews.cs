@@ -75,6 +75,7 @@ public partial class NetworkObject
             KeepParent(isTakenBack: m_ungrouping.IsBy(World.Room.LocalPlayer.Number));
             return;
         }
+        World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
         m_agreedParent = parentViewId;
         m_hasBroadcastedNewParent = true;
         OpenCircle();

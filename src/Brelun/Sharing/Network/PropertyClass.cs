@@ -21,7 +21,12 @@ public sealed partial class PropertyClass : Component
     internal IEnumerable<long> UsedBlobs => m_components.SelectMany(component => component.UsedBlobs);
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
-    public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
+    public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlobSince is not null);
+
+    /// <summary>When the first of these bytes were promised, in the world's time.</summary>
+    internal double? LoadsSince => m_components.Min(component => component.AwaitsBlobSince);
+
+    internal bool HasBytes => m_components.Exists(component => component.HasBytes);
 
     /// <summary>Nobody has told yet what some component holds.</summary>
     internal bool IsUnknown => m_components.Exists(static component => !component.IsInitialized);
@@ -38,6 +43,9 @@ public sealed partial class PropertyClass : Component
 
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
+
+    /// <summary>Whether tables would go to peers if the line weren't broken.</summary>
+    internal bool IsCutOff => m_networkView.IsAlive() && NetManager.Instance.HasLostLine;
 
     protected override void OnCreated()
     {
@@ -146,7 +154,7 @@ public sealed partial class PropertyClass : Component
             KeepValues(componentId, propertiesThatChanged);
             return;
         }
-        World.Service<Handiwork>().WarnOf(m_networkView!);
+        World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.CHANGED);
         ChangedByOthers = World.Clock.UnscaledTime;
         PropertyClassComponent? entry = Find(componentId);
         entry?.Sift(propertiesThatChanged);
