@@ -19,7 +19,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
 
     /// <summary>Settings that say where in the inventory an earlier state of a scene is, if it is there.</summary>
-    private const string k_nameOfScene = "SceneIsSavedAs", k_nameOfLatest = "LatestSceneIsSavedAs";
+    private const string k_nameOfScene = "SceneIsSavedAs", k_nameOfLatest = "LatestSceneIsSavedAs", k_nameOfOwn = "OwnSceneIsSavedAs";
+
+    /// <summary>Settings with the names of the scene that stood at home when the program ended elsewhere, and of that which stood there.</summary>
+    private const string k_waiting = "SceneThatWaits", k_placeOfRoom = "SceneOfRoomLiesAt";
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
@@ -55,7 +58,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (NetManager.Instance.IsOnline)
         {
-            TakeLatestAlong();
+            TakeSceneOfRoomAlong();
             CompareSoon();
             return m_shared is not null || IsCleared;
         }
@@ -64,7 +67,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
             m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
-            StoreShared("The scene of the online room");
+            StoreShared(k_ofRoom);
         if (m_own is { } own)
         {
             m_own = null;
@@ -180,6 +183,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return;
         m_hasLeftEmptyTable = false;
         m_toLoadAsMaster = null;
+        if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+            World.Data.Preferences.Set(k_nameOfOwn, stage.State.SavedName ?? "");
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
@@ -255,12 +260,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         return whyNot;
     }
 
-    /// <summary>Writes a scene to the disk first, and only then its thumbnail.</summary>
+    /// <summary>Writes a scene to the disk first, and only then its thumbnail. While it is still loading, the one with a photograph stays.</summary>
     private void Write(Stage stage, KeptScene scene)
     {
         if (Write(scene) is { } whyNot)
             Tell($"Your scene can't be kept.<br>{whyNot}");
-        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail && (thumbnail.m_photo is not null || !HasPhoto(k_now)))
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
     }
 
@@ -271,9 +276,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
+        if (folder != k_shared && IsFilled(k_now))
+            World.Data.Preferences.Set(k_waiting, "");
         if (folder == k_latest && IsFilled(k_now))
         {
-            World.Data.Preferences.Set(k_roomOfLatest, "");
+            if (World.Data.Preferences.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
+                World.Data.Preferences.Set(k_roomOfLatest, "");
             World.Data.Preferences.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }
