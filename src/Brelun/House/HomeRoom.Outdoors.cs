@@ -46,7 +46,7 @@ public sealed partial class HomeRoom
     }
 
     private static Vector3 FindFoot(NetworkObject thing) =>
-        thing.SceneObject.UnturnedColliderBounds(static collider => !collider.IsTrigger) is { } box ? box.Center with { Y = box.Min.Y } : thing.Transform.Position;
+        thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is { } box ? box.Center with { Y = box.Min.Y } : thing.Transform.Position;
 
     private static bool Carries(SceneObject solid, Vector3 foot) => solid.GetAll<BoxCollider>().Exists(board =>
         Bounds.FromSize(board.Center, board.Size).Grown(k_atFoot).Contains(solid.Transform.ToLocalPoint(foot)));
