@@ -60,12 +60,12 @@ public sealed class ScenePictureTests : VoxelTest
     public void Something_large_on_the_floor_makes_no_dots_of_the_toys_on_the_table()
     {
         World world = Start();
-        NetworkObject[] toys = Array.ConvertAll<float, NetworkObject>([-0.3f, 0, 0.3f, 0.7f], x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
+        NetworkObject[] toys = Array.ConvertAll<float, NetworkObject>([-0.3f, 0, 0.3f, 0.85f], x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
         NetworkObject horse = SpawnToy<NetworkObject>(world, ToysItems.Horse, new Vector3(-0.3f, 0, 1.8f));
         In(world, () => horse.Get<Interactible>()!.ScaleTo(8));
         Run(1.5f);
         Camera camera = world.FindAll<Camera>().Single(static camera => camera.Target is not null);
-        Assert.InRange(camera.ToViewport(toys[3].Transform.Position).X - camera.ToViewport(toys[0].Transform.Position).X, 0.35f, 0.7f);
+        Assert.InRange(camera.ToViewport(toys[3].Transform.Position).X - camera.ToViewport(toys[0].Transform.Position).X, 0.5f, 0.8f);
     }
 
     /// <summary>It would hang before the menu, where the figure was.</summary>
