@@ -16,7 +16,7 @@ public sealed class Holdings
     private readonly Stack<(object Holder, string Name, bool IsCounted)> m_toDo = [];
     private readonly Dictionary<Type, FieldInfo[]> m_fields = [];
     private readonly Dictionary<string, int> m_counts = [];
-    private readonly HashSet<string> m_toldTwice = [];
+    private readonly HashSet<string> m_forgotten = [];
 
     private Holdings(object root)
     {
@@ -30,8 +30,8 @@ public sealed class Holdings
     /// <summary>How many there are in all lists of one name, or listen there.</summary>
     public IReadOnlyDictionary<string, int> Counts => m_counts;
 
-    /// <summary>Events that somebody hears twice: he forgot to stop listening before he began anew.</summary>
-    public IReadOnlyCollection<string> ToldTwice => m_toldTwice;
+    /// <summary>Events that somebody hears twice, or that several hear who were destroyed: they forgot to stop listening.</summary>
+    public IReadOnlyCollection<string> Forgotten => m_forgotten;
 
     /// <param name="isCounted">It is a part of a list that is counted as a whole.</param>
     private void Visit(object holder, string name, bool isCounted)
@@ -40,8 +40,9 @@ public sealed class Holdings
         {
             Delegate[] all = listeners.GetInvocationList();
             Count(name, all.Length);
-            if (all.Distinct().Count() < all.Length)
-                m_toldTwice.Add(name);
+            bool areGone = all.Where(listener => listener.Target is { } target && !target.IsAlive()).CountBy(listener => listener.Method).Any(gone => gone.Value > 1);
+            if (areGone || all.Distinct().Count() < all.Length)
+                m_forgotten.Add(name);
             foreach (Delegate listener in all)
                 Follow(listener.Target, name);
             return;

@@ -63,7 +63,7 @@ internal static partial class Meadow
                 return head + way.Rotate(new Vector3(along, aside, 0.04f + 0.2f * along * along + 0.13f * (1 - at.LengthSquared()) + 0.13f * aside)) * radius;
             }
         }
-        AddDome(builder, foot, at => head + turn.Rotate(new Vector3(heart * at, 0.13f + 0.2f * MathF.Sqrt(MathF.Max(1 - at.LengthSquared(), 0)))) * radius,
+        AddDome(builder, foot, at => head + turn.Rotate(new Vector3(heart * at, 0.17f + 0.2f * MathF.Sqrt(MathF.Max(1 - at.LengthSquared(), 0)))) * radius,
             at => hearts * (1 - 0.14f * at.LengthSquared()));
     }
 

@@ -23,7 +23,7 @@ internal static partial class Meadow
     /// <summary>Where a shade lies for each metre of height, roughly.</summary>
     private static readonly Vector3 s_shadeWay = new(0.638f, 0, 0.399f);
 
-    private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
+    private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-13.6f, 5, 19.6f);
 
     private static readonly Colour s_grass = Colour.Hex("#B2CF85"), s_brightGrass = Colour.Hex("#D3E1A3"), s_path = Colour.Hex("#EFE6D3"), s_stem = Colour.Hex("#86B468"),
         s_pathRim = Colour.Hex("#E5DDB8");

@@ -105,7 +105,7 @@ internal static class KeptFolders
     /// <summary>Moves a scene, which may be in the inventory, into an empty folder.</summary>
     internal static void TakeOut(string name, string folder)
     {
-        if (!PersistenceManager.Instance.Move(name, NameIn(folder)))
+        if (!PersistenceManager.Instance.DataFileExists(name) || !PersistenceManager.Instance.Move(name, NameIn(folder)))
             return;
         Empty(Path.GetDirectoryName(name)!);
         World.Current.NotifyAll("OnInventoryChanged");

@@ -11,7 +11,7 @@ public sealed partial class KeptScenes
 
     private static string ClearedRoom => $"ClearedRoom/{NetManager.Instance.Room.roomId.ToUpperInvariant()}";
 
-    private bool IsCleared => m_hasLeftEmptyTable || World.Data.Preferences.Has(ClearedRoom);
+    private bool IsCleared => m_hasLeftEmptyTable || Notes.Has(ClearedRoom);
 
     [Notice]
     private void OnStageIsLoading() => FloatingTextManager.Instance.OrNull()?.Withdraw(k_cleared);
@@ -20,7 +20,7 @@ public sealed partial class KeptScenes
     private void RememberClearing(Stage stage)
     {
         if (NetManager.Instance.IsOnline && stage.GetItemCount() > 0)
-            World.Data.Preferences.Set(ClearedRoom, 1);
+            Notes.Set(ClearedRoom, 1);
     }
 
     /// <summary>Remembers that the table was empty: whoever comes back after a broken line brings it along, too. At home it takes no place.</summary>
@@ -31,7 +31,7 @@ public sealed partial class KeptScenes
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
             m_hasLeftEmptyTable = !GameManager.Instance.IsStartingUp;
         else if (room == NetManager.SCENE_OF.ONLINE_ROOM && m_shared is null && stage.SceneIds is [int id, ..]
-            && PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave data))
+            && PersistenceManager.Instance.BuildWithoutWaiting(stage.SceneObject, out DataSave data))
             m_shared = new KeptScene(data, default) { Id = id, IsCopy = true };
     }
 }

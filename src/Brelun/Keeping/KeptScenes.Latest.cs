@@ -62,20 +62,6 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>Takes the scene along in which the program ended if the user opens that room again: it was left there, as after a broken line.</summary>
-    private void TakeSceneOfRoomAlong()
-    {
-        Preferences notes = World.Data.Preferences;
-        if (!notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
-            return;
-        notes.Set(k_roomOfLatest, "");
-        string name = notes.Get(k_placeOfRoom, NameIn(k_latest));
-        if (m_shared is not null || !ClearedScenes.IsLeftAlone(name) || PersistenceManager.Instance.LoadDataFromDisk(name) is not { } data)
-            return;
-        m_shared = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = notes.Get(k_stageOfLatest, 0) };
-        TakeOut(name, k_shared);
-    }
-
     void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
     {
         if (result is not DataSave data)
@@ -90,12 +76,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             Tell(Stage.k_otherIsMaster);
             return;
         }
-        string savedName = filename == NameIn(k_latest) ? World.Data.Preferences.Get(k_nameOfLatest, "") : filename;
+        string savedName = filename == NameIn(k_latest) ? Notes.Get(k_nameOfLatest, "") : filename;
         string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
-        var removed = World.Service<RemovedThings>();
-        RemovedThings.Removed[] removedBefore = removed.ClearedScene is { } cleared && cleared.Name == filename ? cleared.RemovedBefore : [];
-        stage.LoadStageFromDataSave(data, loadFast: true);
-        removed.TakeUp(removedBefore);
+        LoadWithRemoved(stage, data, World.Service<RemovedThings>().ClearedScene is { } cleared && cleared.Name == filename ? cleared.RemovedBefore : []);
         if (aside is not null)
             Move(aside, k_now);
         // Still in no inventory.
@@ -126,48 +109,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         // Online it waits for the way home, and can be shown to others.
         string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
         string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
-        string? waiting = World.Data.Preferences.Get(k_waiting, "") is { Length: > 0 } name ? name : null;
+        string? waiting = Notes.Get(k_waiting, "") is { Length: > 0 } name ? name : null;
         return all.Append(waiting).OfType<string>().OrderByDescending(name => name == waiting).ThenByDescending(PersistenceManager.Instance.WhenWritten);
-    }
-
-    /// <summary>
-    /// Makes the scene that stood here last time the latest one, however the program ended. Where that was in a room, it is the one
-    /// from home: its user was promised that it waits.
-    /// </summary>
-    private void TakeUpLastTime()
-    {
-        Preferences notes = World.Data.Preferences;
-        bool wasAway = notes.Get(k_roomOfScene, "").Length > 0;
-        string waiting = IsFilled(k_own) ? NameIn(k_latest)
-            : !wasAway ? ""
-            : Array.Find([notes.Get(k_nameOfOwn, ""), notes.Get(k_waiting, "")], static name => name.Length > 0 && PersistenceManager.Instance.DataFileExists(name)) ?? "";
-        notes.Set(k_waiting, waiting);
-        if (IsFilled(k_now))
-        {
-            notes.Set(k_roomOfLatest, notes.Get(k_roomOfScene, ""));
-            notes.Set(k_stageOfLatest, notes.Get(k_stageOfScene, 0));
-            notes.Set(k_placeOfRoom, NameIn(waiting.Length > 0 ? PutAside(k_now) : k_latest));
-        }
-        PutAside(k_shared);
-        MakeLatest(k_own, k_nameOfOwn);
-        MakeLatest(k_now, k_nameOfScene);
-    }
-
-    private void MakeLatest(string folder, string nameSetting)
-    {
-        if (!IsFilled(folder))
-            return;
-        PutAside(k_latest);
-        World.Data.Preferences.Set(k_nameOfLatest, World.Data.Preferences.Get(nameSetting, ""));
-        Move(folder, k_latest);
-    }
-
-    private void StoreThoseOfLastTime()
-    {
-        foreach (string folder in FindThoseAside())
-            if (NameIn(folder) != World.Data.Preferences.Get(k_placeOfRoom, ""))
-                PutIntoInventory(folder, "A scene of last time");
-            else if (ClearedScenes.PutIntoInventory(folder, k_ofRoom) is { } name)
-                World.Data.Preferences.Set(k_placeOfRoom, name);
     }
 }

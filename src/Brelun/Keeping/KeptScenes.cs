@@ -14,15 +14,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds until a kept scene is compared with the one here. Several may come with the same: the last who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
-    /// <summary>Settings that say in which online room, and on which stage, a scene stood. The room's name is empty at home.</summary>
-    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
-        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
-
-    /// <summary>Settings that say where in the inventory an earlier state of a scene is, if it is there.</summary>
-    private const string k_nameOfScene = "SceneIsSavedAs", k_nameOfLatest = "LatestSceneIsSavedAs", k_nameOfOwn = "OwnSceneIsSavedAs";
-
-    /// <summary>Settings with the names of the scene that stood at home when the program ended elsewhere, and of that which stood there.</summary>
-    private const string k_waiting = "SceneThatWaits", k_placeOfRoom = "SceneOfRoomLiesAt";
+    /// <summary>Seconds in a room after which its owner has told of each thing.</summary>
+    private const double k_timeToBeTold = 3;
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
@@ -50,6 +43,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         After(k_timeToRead, StoreThoseOfLastTime);
         After(k_timeToFirstCopy, BeginCopy);
         World.Service<Handiwork>().Endangered.Add(Rescue);
+        World.Service<Handiwork>().Removing.Add(NoteRemoval);
         World.Service<Handiwork>().Done.Add(FollowWork);
     }
 
@@ -77,6 +71,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (m_shared is not { } shared)
             return false;
         m_shared = null;
+        World.Service<RemovedThings>().BringAlong();
         Load(stage, shared, k_shared);
         return true;
     }
@@ -84,8 +79,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     [Notice]
     private void OnSceneIsKnown(int stage)
     {
-        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
-        World.Data.Preferences.Set(k_stageOfScene, stage);
+        Notes.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        Notes.Set(k_stageOfScene, stage);
         NoteName();
         CompareSoon();
     }
@@ -96,7 +91,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private void NoteName()
     {
         if (GameManager.Instance.GetStage() is { } stage)
-            World.Data.Preferences.Set(k_nameOfScene, stage.State.SavedName ?? "");
+            Notes.Set(k_nameOfScene, stage.State.SavedName ?? "");
     }
 
     [Notice]
@@ -133,23 +128,21 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             Load(stage, scene, k_shared);
             stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
         }
-        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
-        {
-            m_shared = null;
-            Move(k_shared, k_now);
-            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
-                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
-        }
-        else if (hasGoneOn && scene.Unheard is null && stage.AwaitsChildren)
+        else if (hasGoneOn && IsComing(stage, scene))
         {
             CompareSoon();
         }
+        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, stage, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
+        {
+            GoOnWithShared();
+            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
+                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
+        }
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene.Data))
         {
-            m_shared = null;
-            Move(k_shared, k_now);
+            GoOnWithShared();
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
-            OnSceneHasCome();
+            CopySoon();
         }
         else
         {
@@ -157,9 +150,19 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         }
     }
 
-    /// <summary>Whether all of a scene stands there: somebody else has brought it back.</summary>
-    private static bool IsOnTable(Stage stage, DataSave scene) => ThingContent.AreAllThere(
-        scene.persistentData.childPersistentData ?? [], new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData.childPersistentData!);
+    /// <summary>Whether there is more to come with which a kept scene has to be compared.</summary>
+    private static bool IsComing(Stage stage, KeptScene scene) => scene.Unheard is not { HasChanged: false }
+        && (stage.AwaitsChildren
+            || (PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToBeTold } && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)));
+
+    /// <summary>All of the kept scene is on the table again. What was copied there meanwhile is no scene by itself.</summary>
+    private void GoOnWithShared()
+    {
+        m_shared = null;
+        if (IsFilled(k_shared))
+            Empty(k_now);
+        Move(k_shared, k_now);
+    }
 
     private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
     {
@@ -184,8 +187,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         m_hasLeftEmptyTable = false;
         m_toLoadAsMaster = null;
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
-            World.Data.Preferences.Set(k_nameOfOwn, stage.State.SavedName ?? "");
-        var unheard = new UnheardWork(stage);
+            Notes.Set(k_nameOfOwn, stage.State.SavedName ?? "");
+        var unheard = new UnheardWork(stage, m_removed);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
@@ -196,7 +199,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return;
         }
         m_lost = new LostThings();
-        unheard.Save();
+        unheard.Save(stage);
         scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
@@ -212,10 +215,17 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     private static void Load(Stage stage, KeptScene scene, string folder)
     {
-        stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        LoadWithRemoved(stage, scene.Data, World.Current.Service<RemovedThings>().All);
         // With somebody's work in it, it isn't the one any more that came with the program.
         stage.State = scene.State with { IsFirst = scene.State is { IsFirst: true, HasUnsavedWork: false } };
         Move(folder, k_now);
+    }
+
+    /// <summary>Loads a scene that comes back, and goes on with what its user had removed there.</summary>
+    private static void LoadWithRemoved(Stage stage, DataSave scene, RemovedThings.Removed[] removed)
+    {
+        stage.LoadStageFromDataSave(scene, loadFast: true);
+        World.Current.Service<RemovedThings>().TakeUp(removed);
     }
 
     private void StoreShared(string what)
@@ -257,6 +267,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return null;
         string? whyNot = PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data);
         m_written = whyNot is null ? (scene, World.Clock.Frame) : null;
+        NoteWorks(scene.Data);
         return whyNot;
     }
 
@@ -277,12 +288,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             Write(stage, scene);
         StopCopying();
         if (folder != k_shared && IsFilled(k_now))
-            World.Data.Preferences.Set(k_waiting, "");
+            Notes.Set(k_waiting, "");
         if (folder == k_latest && IsFilled(k_now))
         {
-            if (World.Data.Preferences.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
-                World.Data.Preferences.Set(k_roomOfLatest, "");
-            World.Data.Preferences.Set(k_nameOfLatest, stage.State.SavedName ?? "");
+            if (Notes.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
+                Notes.Set(k_roomOfLatest, "");
+            Notes.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }
         // At worst it is as it was half a minute ago.

@@ -55,11 +55,13 @@ internal sealed class LostThings
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
     /// <summary>Notes a thing that others are about to change or remove. What the local user has done there since the last copy would be in none.</summary>
-    internal void Rescue(NetworkObject thing, double worked)
+    /// <param name="isMoved">It is only put elsewhere, or scaled. Whoever made it may do so.</param>
+    internal void Rescue(NetworkObject thing, double worked, bool isMoved)
     {
         int view = thing.GetNetworkViewId();
         if (worked < m_compared || worked < m_rescued.GetValueOrDefault(view) || thing.IsEmpty
-            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present)
+            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present
+            || isMoved && !IsOfAbsent(present))
             return;
         m_rescued[view] = World.Current.Clock.UnscaledTime;
         if (m_known.GetValueOrDefault(view) is { } known && IsTouched(present) && HasLost(known, present))
@@ -97,9 +99,11 @@ internal sealed class LostThings
     internal bool Compare(SceneCopy now, SceneCopy? before, bool isLast)
     {
         HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
+        foreach (SceneCopy.Thing whole in now.Things.Values)
+            CompareParts(whole, worked);
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
-        var gone = m_known.Where(known => IsGone(known.Key)).ToList();
+        var gone = m_known.Where(known => IsGone(known.Key) || IsEmptyPart(known.Key)).ToList();
         SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value!];
         var missing = new List<SceneCopy.Thing>();
         foreach ((int view, SceneCopy.Thing? known) in gone)
@@ -121,6 +125,9 @@ internal sealed class LostThings
         foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
             m_rescued.Remove(view);
         return m_hasMore;
+
+        // Whoever writes something else has nothing there for a moment.
+        bool IsEmptyPart(int view) => !now.Things.ContainsKey(view) && (isLast || !worked.Contains(view)) && IsEmpty(view);
     }
 
     /// <summary>Notes a scene that somebody else clears. True when that is a loss.</summary>
@@ -175,18 +182,41 @@ internal sealed class LostThings
                 m_known.Add(view, thing);
             return;
         }
-        bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing))
-            && (ThingContent.IsOutOfReach(known, thing) && !IsAtPlay(view) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
+        bool isSpoilt = known is not null && (IsHidden(view, known, thing, isWorkedOn)
+            || (!isWorkedOn || IsTouched(thing)) && (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
         if (isSpoilt)
             Take(known!);
         if (isSpoilt || isWorkedOn)
             m_known[view] = isWorkedOn ? thing : null;
     }
 
+    /// <summary>Looks at what others have hung below other things since the copy before: it is no thing by itself any more.</summary>
+    private void CompareParts(SceneCopy.Thing whole, HashSet<int> worked)
+    {
+        HashSet<int> seen = [.. m_known.GetValueOrDefault(whole.Record.ViewId)?.Views ?? []];
+        foreach (int view in whole.Views.Skip(1))
+        {
+            if (seen.Contains(view) || m_known.GetValueOrDefault(view) is not { } known || ThingContent.FindPart(whole.Record, view) is not { } record)
+                continue;
+            SceneCopy.Thing part = whole with { Record = record };
+            bool isWorkedOn = part.Views.Any(worked.Contains);
+            if (!IsHidden(view, known, part, isWorkedOn) && (isWorkedOn || !HasLost(known, part)))
+                continue;
+            if (!m_lost.Exists(lost => ThingContent.Holds(lost, known)))
+                Take(known);
+            m_known[view] = null;
+        }
+    }
+
+    /// <summary>Whether others have put or scaled a thing so that nobody finds it any more.</summary>
+    private bool IsHidden(int view, SceneCopy.Thing known, SceneCopy.Thing now, bool isWorkedOn) =>
+        known.Visibility.Any(before => now.Visibility.TryGetValue(before.Key, out Visibility present) && present.IsLost(before.Value)) && !IsAtPlay(view)
+        && (!isWorkedOn || m_rescued.TryGetValue(view, out double touched) && !Works.ChangedSince(touched).Overlaps(now.Views));
+
     /// <summary>Whether a new thing is one of those missing, brought back by whoever removed it. It is no loss then, and as much the user's as before.</summary>
     private bool IsBack(int view, SceneCopy.Thing thing, List<SceneCopy.Thing> missing)
     {
-        if (missing.Find(lost => ThingContent.IsFoundAgain(lost.Record, thing.Record, ThingContent.k_nearby)) is not { } former)
+        if (missing.Find(lost => lost.Record.ViewId != view && ThingContent.IsFoundAgain(lost.Record, thing.Record, ThingContent.k_nearby)) is not { } former)
             return false;
         missing.Remove(former);
         m_known[view] = thing;

@@ -37,6 +37,9 @@ internal sealed class SceneCopy
     /// <param name="IsEmpty">There to be compared with what it was.</param>
     internal sealed record Thing(PersistentData Record, BinarySaveDataRepository Bytes, double TouchedByOthers, bool IsEmpty)
     {
+        /// <summary>How people see it and its parts, by their views.</summary>
+        internal Dictionary<int, Visibility> Visibility { get; } = [];
+
         /// <summary>View of the thing, and those of its parts.</summary>
         internal IEnumerable<int> Views => UnheardWork.Below(Record);
     }
@@ -100,7 +103,24 @@ internal sealed class SceneCopy
     {
         double touched = thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Max(properties => properties.ChangedByOthers);
         var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before?.Bytes), touched, thing.IsEmpty);
-        return PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared) ? made : null;
+        if (PersistenceManager.AwaitsChildren(thing.SceneObject) || !TrySave(thing.Get<Persistence>()!, made, isPrepared)
+            || !PartsToCome.LeaveOut(made.Record, view => FindFormer(view, before, made.Bytes)))
+            return null;
+        foreach (int view in made.Views)
+            if (Keeping.Visibility.Of(view) is { } visibility)
+                made.Visibility[view] = visibility;
+        return made;
+    }
+
+    /// <summary>What a part held in an earlier copy, with the bytes that belong to it.</summary>
+    private static PropertyTable? FindFormer(int view, Thing? before, BinarySaveDataRepository bytes)
+    {
+        PropertyTable? former = before is null ? null : ThingContent.FindPart(before.Record, view)?.data;
+        foreach (PropertyTable component in former?.Values.OfType<PropertyTable>() ?? [])
+            foreach (string name in component.Values.OfType<string>())
+                if (before!.Bytes.binaryDataHashmap.TryGetValue(name, out byte[]? content))
+                    bytes.binaryDataHashmap.TryAdd(name, content);
+        return former;
     }
 
     /// <summary>Saves a thing, if that can be: one must not cost the others.</summary>

@@ -1,3 +1,4 @@
+using Brelun.Physics;
 using Platform.Text;
 
 namespace Brelun.PhysicsEditor;
@@ -13,8 +14,8 @@ public sealed partial class PhysicsEditorServiceEditPanel
     /// <summary>Step of anything that is set between nothing and much.</summary>
     private const float k_step = 0.1f;
 
-    /// <summary>The most that can be set: gravity in times normal, drag, and the reach and strength of a thing's own field.</summary>
-    private const float k_strongestGravity = 2, k_mostDrag = 5, k_farthestReach = 4, k_strongestField = 10;
+    /// <summary>The most that can be set: gravity in times normal, and drag. Fields have limits of their own.</summary>
+    private const float k_strongestGravity = 2, k_mostDrag = 5;
 
     private static readonly string[] s_axes = ["X", "Y", "Z"];
 
@@ -163,13 +164,13 @@ public sealed partial class PhysicsEditorServiceEditPanel
             });
             ui.Row(() =>
             {
-                m_gravReachSlider = ui.Slider("Reach", k_step, k_farthestReach, k_step, GravitationalReachChanged, "m");
-                m_gravStrengthSlider = ui.Slider("Strength", 0, k_strongestField, k_step, GravitationalStrengthChanged);
+                m_gravReachSlider = ui.Slider("Reach", k_step, ForceField.k_farthestReach, k_step, GravitationalReachChanged, "m");
+                m_gravStrengthSlider = ui.Slider("Strength", 0, ForceField.k_mostStrength, k_step, GravitationalStrengthChanged);
             });
             ui.Row(() =>
             {
-                m_gravDragSlider = ui.Slider("Drag", 0, k_mostDrag, k_step, GravitationalDragChanged);
-                m_gravAngularDragSlider = ui.Slider("Spin drag", 0, k_mostDrag, k_step, GravitationalAngularDragChanged);
+                m_gravDragSlider = ui.Slider("Drag", 0, ForceField.k_mostDrag, k_step, GravitationalDragChanged);
+                m_gravAngularDragSlider = ui.Slider("Spin drag", 0, ForceField.k_mostDrag, k_step, GravitationalAngularDragChanged);
             });
         });
     }

@@ -15,14 +15,14 @@ internal sealed partial class Dragging
         return MathF.Max(depth, HandControls.k_nearest);
     }
 
-    /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody. Never before the eyes.</summary>
-    private float FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
+    /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before the eyes.</summary>
+    private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
         if (m_isLetGo && m_rest is not null)
             return 0;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1);
-        float way = m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.Normalize(toEyes), margin) / toEyes.Length();
-        return Math.Clamp(way, 0, MathF.Max(depth - FindNearestDepth(input, held), 0));
+        float? way = m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.Normalize(toEyes), margin) / toEyes.Length();
+        return way <= MathF.Max(depth - FindNearestDepth(input, held), 0) ? way : null;
     }
 
     /// <summary>Distance from which on the thing leaves something of the picture free. Nearer it only goes if it was taken there, or by the wheel.</summary>

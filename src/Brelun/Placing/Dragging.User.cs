@@ -133,11 +133,14 @@ internal sealed partial class Dragging
 
     private void NoteMoves(in HandInput input)
     {
-        const float stir = 0.005f;
+        const float stir = 0.005f, stall = 0.1f;
         Vector3 sight = input.Aim.Ray.Direction;
         // Some frames see no event of the mouse though it moves.
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
+        // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
+        if (input.Delta >= stall)
+            m_speed = MathF.Min(m_speed, k_throwingSpeed);
         if (input.Head != m_lastHead)
         {
             m_companionDepth ??= m_depth;
@@ -196,10 +199,8 @@ internal sealed partial class Dragging
             floating = MathF.Min(floating, place.Distance);
         }
         Vector3 shift = Vector3.Zero;
-        // Where it has no room, it stays behind the mouse.
-        if (landing is null && !m_isInRoom && Point is { } last
-            && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
-            (floating, shift) = (m_depth, m_shift = last - PointAt(input, m_depth));
+        if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
+            (floating, shift) = StayBehind(input);
         if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
             return (floating, shift);
         m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift)
@@ -208,6 +209,14 @@ internal sealed partial class Dragging
             return (floating, shift);
         float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);
         return (there, rest - PlaceAt(input, held, there));
+    }
+
+    /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
+    private (float Depth, Vector3 Shift) StayBehind(in HandInput input)
+    {
+        if (Point is { } last)
+            m_shift = last - PointAt(input, m_depth);
+        return (m_depth, m_shift);
     }
 
     /// <summary>
@@ -220,8 +229,8 @@ internal sealed partial class Dragging
         float step = fastest * input.Delta;
         if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
             return (depth, shift);
-        float back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
-        return (m_goal - MathF.Min(back, step), m_goalShift);
+        float? back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
+        return (m_goal - MathF.Min(back ?? 0, step), m_goalShift);
     }
 
     private void StandUp(in HandInput input, in HeldThing held)

@@ -124,9 +124,12 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
+        float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
+        if (nearer is null)
+            (depth, shift) = StayBehind(input);
         float slope = depth - m_ground;
         m_ground = depth;
-        (depth, shift) = StayNear(input, held, depth - FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0), shift);
+        (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred)
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
@@ -164,7 +167,9 @@ internal sealed partial class Dragging
         m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
         // On its way back over an edge it comes before others at no higher pace.
         float aside = m_isLetGo ? 0 : (left - Vector3.Distance(m_shift, shift)) / input.Delta;
-        m_depth = Ease(m_depth, goal, input.Delta, (isLevel ? 0 : m_speed) - aside);
+        // At the edge of the picture it is longer to each depth.
+        float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
+        m_depth = Ease(m_depth * slant, goal * slant, input.Delta, (isLevel ? 0 : m_speed) - aside) / slant;
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         IsSettling = MathF.Abs(goal - m_depth) + left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }

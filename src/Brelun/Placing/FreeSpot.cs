@@ -30,8 +30,11 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as not to be mostly behind others.</summary>
-    private const float k_hidden = 0.15f;
+    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, of which half may be hidden.</summary>
+    private const float k_hidden = 0.1f;
+
+    /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
+    private const float k_body = 0.7f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
@@ -99,11 +102,11 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            bool isHidden = Enumerable.Range(0, 4).Count(i => !IsSeen(place + rotation.Rotate(half * new Vector3(i % 2 * 2 - 1, 1, i / 2 * 2 - 1)))) > 2;
-            distance += isHidden ? k_hidden : 0;
+            int hidden = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i))));
+            distance += Math.Max(hidden - 4, 0) * k_hidden;
             if (distance < least)
                 (best, least) = (place, distance);
-            return !isHidden;
+            return hidden <= 4;
         }
 
         bool IsSeen(Vector3 place) => SightLine.IsClear(world, sight.Eye, place, m_isOther);
@@ -126,20 +129,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             return ahead + behind < 2 * half ? (ahead - behind) / 2 : MathF.Min(ahead - half, 0) + MathF.Max(half - behind, 0);
         }
 
-        float Reach(Vector3 from, Vector3 way, float part)
-        {
-            const int steps = 8;
-            (float on, float off) = (0, k_widest);
-            for (int i = 0; i < steps; i++)
-            {
-                float tried = i == 0 ? off : (on + off) / 2;
-                if (Carries(from + way * tried, part))
-                    on = tried;
-                else
-                    off = tried;
-            }
-            return on;
-        }
+        float Reach(Vector3 from, Vector3 way, float part) => Carries(from + way * k_widest, part)
+            ? k_widest
+            : Scalar.FindLast(0, k_widest, halvings: 7, on => Carries(from + way * on, part));
 
         bool Carries(Vector3 place, float part) => IsCarried(frame.ToWorld(place) with { Y = ground + half.Y }, Layers.k_room, part);
     }

@@ -113,7 +113,7 @@ internal sealed class Surroundings
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver)
+            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 from = way.At(first), there = middle - toMiddle - from;
             return thing.IsNew || thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
@@ -147,29 +147,26 @@ internal sealed class Surroundings
         return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
     }
 
-    /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; 0 if it has none there.</summary>
+    /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>
     /// <param name="margin">Kept from them.</param>
-    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
+    internal float? FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
     {
-        const float step = 0.04f, farthest = 0.6f, precise = 0.002f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
-        float before = CountHidden(held, 0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
+        HeldThing thing = held;
+        float before = CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
-        (float found, int least) = (0, mostlyHidden);
+        (float? nearest, int least) = (null, mostlyHidden);
         for (float way = before; way <= before + farthest && least > 0; way += step)
-            if (HasRoomAt(held, way) && CountHidden(held, way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
-                (found, least) = (way, hidden);
-        float near = MathF.Max(found - step, 0);
-        while (found - near > precise)
-        {
-            float middle = (near + found) / 2;
-            (near, found) = HasRoomAt(held, middle) && CountHidden(held, middle) <= least ? (near, middle) : (middle, found);
-        }
-        return found;
+            if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
+                (nearest, least) = (way, hidden);
+        return nearest > 0
+            ? Scalar.FindLast(nearest.Value, MathF.Max(nearest.Value - step, 0), halvings: 5, way => HasRoomAt(way) && CountHidden(way) <= least)
+            : nearest;
 
-        bool HasRoomAt(in HeldThing held, float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(in HeldThing held, float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
+        bool HasRoomAt(float way) => IsFree(thing, place + toEyes * way, way == 0 ? margin : margin + k_berth);
+        int CountHidden(float way) => thing.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
     /// <param name="margin">Kept from other things.</param>
@@ -219,6 +216,8 @@ internal sealed class Surroundings
     {
         if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
+        // A load beside its feet would tip it over.
+        Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
@@ -227,7 +226,7 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs))
+            if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !feet.Contains(foot with { Y = feet.Center.Y }))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (IsFree(held, foot, 0))
@@ -273,17 +272,7 @@ internal sealed class Surroundings
     {
         return (Reach(way) - Reach(-way)) / 2;
 
-        float Reach(Vector3 way)
-        {
-            const int steps = 7;
-            float on = 0, off = 1;
-            for (int i = 0; i < steps; i++)
-            {
-                float middle = (on + off) / 2;
-                (on, off) = CountCorners(foot + way * middle, Vector3.Zero) > 0 ? (middle, off) : (on, middle);
-            }
-            return on * way.Length();
-        }
+        float Reach(Vector3 way) => way.Length() * Scalar.FindLast(0, 1, halvings: 7, part => CountCorners(foot + way * part, Vector3.Zero) > 0);
     }
 
     /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>

@@ -11,7 +11,7 @@ public sealed partial class VoxelVolumeController
     /// <summary>Blocks that were looked into, and whether anything is drawn there.</summary>
     private readonly ConditionalWeakTable<byte[], object> m_seenBlocks = [];
 
-    public override bool IsEmpty
+    internal override bool ShowsNothing
     {
         get
         {

@@ -12,8 +12,8 @@ internal static class Page
         @font-face { font-family: Inter; font-weight: 600; src: url(/fonts/Inter%20Bold) }
         :root { color-scheme: dark; --edge: inset 0 1px #ffe6c633, inset 0 -1px #0a061880; font-size: clamp(1rem, .5rem + .65vw, 1.5rem) }
         body { margin: 0; font: 1.05rem/1.5 Inter, system-ui, sans-serif; color: #ffe6c6; background: #d8c7ac }
-        body::before { content: ""; position: fixed; inset: -4rem; z-index: -1; filter: blur(1.1rem);
-          background: url(/room.png) 85% 100%/cover, radial-gradient(ellipse at 25% 0, #f6ead4, #d8c7ac 70%) }
+        body::before { content: ""; position: fixed; inset: -4rem; z-index: -1; filter: blur(.5rem);
+          background: url(/room.png) 0 0/max(190vw, 200vh), radial-gradient(ellipse at 25% 0, #f6ead4, #d8c7ac 70%) }
         header { display: flex; align-items: center; gap: .6rem; color: #2a2044; font: 1.6rem Fredoka, sans-serif }
         header img { width: 2.5rem } header form { margin-left: auto }
         main { box-sizing: border-box; min-height: 100svh; max-width: 66rem; margin: 0 auto; padding: 1.25rem; display: grid; gap: 1.25rem;

@@ -37,6 +37,20 @@ public sealed class DriverCall
 
     public Vector3 Point() => new(Number("x"), Number("y"), Number("z"));
 
+    /// <summary>Presses something for the seconds that follow, or for a moment; "down" only presses it, and "up" only lets it go.</summary>
+    public IEnumerable<float> Hold(Action<bool> press)
+    {
+        const float shortPress = 0.05f;
+        string how = HasMore ? Word("seconds, down or up") : "";
+        if (how != "up")
+            press(true);
+        if (how is not ("up" or "down"))
+            yield return float.TryParse(how, CultureInfo.InvariantCulture, out float seconds) ? seconds : shortPress;
+        if (how != "down")
+            press(false);
+        yield return 0;
+    }
+
     public SimulatedHand Hand() => Word("hand") switch
     {
         "left" => Rig.Left,

@@ -25,6 +25,17 @@ public static class Scalar
     /// <summary>The shorter way from one heading to another, in degrees.</summary>
     public static float TurnBetween(float from, float to) => Repeat(to - from + 180, 360) - 180;
 
+    /// <summary>How far something goes on, by halving the way between a number at which it still does and one at which it no longer does.</summary>
+    public static float FindLast(float good, float bad, int halvings, Predicate<float> isGood)
+    {
+        for (int i = 0; i < halvings; i++)
+        {
+            float middle = (good + bad) / 2;
+            (good, bad) = isGood(middle) ? (middle, bad) : (good, middle);
+        }
+        return good;
+    }
+
     /// <summary>Leaves 0 and comes to 1 softly.</summary>
     public static float Ease(float fraction) => fraction * fraction * (3 - 2 * fraction);
 }

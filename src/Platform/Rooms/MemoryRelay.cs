@@ -18,7 +18,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     private readonly Random m_random = new(1);
     private int m_lastPeer;
 
-    public MemoryRelay() => m_host = new RoomHost(this);
+    public MemoryRelay() => m_host = new RoomHost(this, TimeProvider.System);
 
     /// <summary>Seconds that every message takes.</summary>
     public double Delay { get; set; }
@@ -80,10 +80,10 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
             link.Take(lane, lane == Lane.State ? message.ToArray() : message, Delay + Lateness(lane));
     }
 
-    void I_RelayOutput.Drop(int peer, string reason)
+    void I_RelayOutput.Drop(int peer, RoomFailure reason, string text)
     {
         if (m_links.Remove(peer, out Link? link))
-            link.Close(RoomFailure.Refused, reason);
+            link.Close(reason, text);
     }
 
     private bool IsLost(Lane lane) => lane == Lane.State && m_random.NextDouble() < Loss;

@@ -36,7 +36,7 @@ public sealed class DeviceWalkTests : RoomTest
         UseTheDisc();
         DrawTenVoxels();
         GoOnline();
-        Assert.Empty(Holdings.Of(m_world).ToldTwice);
+        Assert.Empty(Holdings.Of(m_world).Forgotten);
     }
 
     /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does, once the mouse comes near.</summary>

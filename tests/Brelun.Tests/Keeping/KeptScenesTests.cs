@@ -7,6 +7,30 @@ namespace Brelun.Tests.Keeping;
 
 public sealed class KeptScenesTests : RoomTest
 {
+    /// <summary>What others do meanwhile is their own work.</summary>
+    [Fact]
+    public void Who_begins_again_in_the_room_where_the_program_was_killed_finds_no_copy_of_what_stands_there()
+    {
+        World ann = Start(), bob = StartOnline();
+        Spawn(ann, 3 * Vector3.UnitX);
+        EnterDen(ann);
+        Run(4);
+        Probe ofBob = Spawn(bob, 2 * Vector3.UnitX);
+        Spawn(ann, Vector3.UnitX);
+        Run(30);
+        Asleep.Add(ann);
+        Relay.Cut(ann.Room);
+        Run(1);
+        ofBob.Write("Colour", 5);
+        ann = Start("Den", data: ann.Data);
+        Run(8);
+        Assert.Equal([1, 2], ProbePlaces(ann));
+        Assert.Empty(ScenesInInventory(ann));
+        GoHome(ann);
+        Run(4);
+        Assert.Equal([3], ProbePlaces(ann));
+    }
+
     private void GoOnline(World world)
     {
         EnterDen(world);

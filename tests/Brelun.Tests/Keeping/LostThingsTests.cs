@@ -266,6 +266,8 @@ public sealed class LostThingsTests : VoxelTest
     [InlineData(InternalItems.TextLabel, 0.001f, 1, true)]
     [InlineData(InternalItems.TextLabel, 1, 5000, true)]
     [InlineData(InternalItems.TextLabel, 3, 5, false)]
+    [InlineData(InternalItems.TextLabel, 0.1f, 1, false)]
+    [InlineData(InternalItems.TextLabel, 1, 15, false)]
     [InlineData(ToysItems.SoccerCar, 1, 5000, true)]
     [InlineData(ToysItems.SoccerCar, 1, 5000, false, true)]
     [InlineData(ToysItems.SoccerCar, 1, 5, false)]

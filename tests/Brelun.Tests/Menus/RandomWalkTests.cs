@@ -36,7 +36,7 @@ public sealed class RandomWalkTests : CloudTest
             if (i % k_pressesBetweenLooks == 0)
                 Look(world, wanderer, $"after press {i} of walk {seed}");
         }
-        Assert.Empty(Holdings.Of(world).ToldTwice);
+        Assert.Empty(Holdings.Of(world).Forgotten);
     }
 
     private static void ChangeRoom(World world, Wanderer wanderer)

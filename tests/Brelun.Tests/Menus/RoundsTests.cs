@@ -58,7 +58,7 @@ public sealed class RoundsTests : RoomTest
 
     private static void AssertNothingGrows(List<Holdings> rounds)
     {
-        Assert.Empty(rounds[^1].ToldTwice);
+        Assert.Empty(rounds[^1].Forgotten);
         string[] growing = [.. rounds[^1].Counts.Keys.Except(s_grow).Where(IsGrowing)];
         Assert.True(growing.Length == 0, string.Join('\n', growing.Select(name => $"{name}: {string.Join(", ", rounds.Select(round => CountIn(round, name)))}")));
 

@@ -718,6 +718,38 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(owl.Transform.Position.X, aside - 0.25f, aside + 0.25f);
     }
 
+    /// <summary>Its head is before its feet, and its tail behind them.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(90)]
+    [InlineData(180)]
+    public void Put_on_a_dragon_a_thing_does_not_tip_that_over(float turn)
+    {
+        PhysicsComponent dragon;
+        using (m_world.Enter())
+            dragon = SpawnToy(ToysItems.BlueDragon, new Vector3(0.05f, k_top + 0.02f, 1.25f), turn);
+        Run(1);
+        PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.35f, k_top, 1.1f));
+        Vector3 place = dragon.Transform.Position;
+        DragOver(owl, place + new Vector3(0, 0.16f, 0));
+        Assert.True(dragon.Transform.Up.Y > 0.99f && Vector3.Distance(place, dragon.Transform.Position) < 0.01f, $"from {place} it went to {dragon.Transform.Position}");
+        Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
+    }
+
+    /// <summary>The mouse rests before the button is let go, but the program sees both in one long frame.</summary>
+    [Fact]
+    public void A_program_that_stalls_throws_nothing()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
+        Take(brick);
+        var place = new Vector3(-0.3f, k_top, 1.1f);
+        m_desk.Move(m_desk.ToWindow(place));
+        Step(1, 0.1f);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
+    }
+
     /// <summary>On the line of sight it would come through the table.</summary>
     [Theory]
     [InlineData(-0.03f, 0.93f)]
@@ -823,6 +855,31 @@ public sealed class DraggingTests : WorldTest
         pad.Buttons = GamepadButtons.None;
         Run(2);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
+    public void Led_into_the_table_by_a_game_controller_it_rises_without_a_leap()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 1.35f));
+        SimulatedGamepad pad = m_world.Desk.Gamepad;
+        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(brick.Transform.Position - eye));
+        pad.Buttons = GamepadButtons.LeftStick;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.5f);
+        // Over the far edge, down, and back.
+        foreach ((float push, float lower, float seconds) in (ReadOnlySpan<(float, float, float)>)[(1, 0, 1.2f), (0, 1, 0.25f), (-1, 0, 1.5f)])
+        {
+            (pad.Buttons, pad.LeftStick, pad.LeftTrigger) = (GamepadButtons.Y, new Vector2(0, push), lower);
+            for (float passed = 0; passed < seconds; passed += m_frameTime)
+            {
+                Vector3 before = brick.Transform.Position;
+                Run(0);
+                Assert.InRange(Vector3.Distance(before, brick.Transform.Position), 0, 0.05f);
+            }
+        }
+        Assert.True(brick.Transform.Position is { Y: > k_top, Z: < 1.5f }, $"it was led to {brick.Transform.Position}");
     }
 
     /// <summary>One frame at least.</summary>

@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -26,7 +27,11 @@ public sealed class HostileGuestTests : LongSessionTest
     private (int View, int Number, int TimesLeft) m_body;
 
     [Fact]
-    public void No_guest_can_cost_anybody_anything() => Play(Begin, builders: k_guest, Live);
+    public void No_guest_can_cost_anybody_anything()
+    {
+        Log.Allow("Attempted to hang");
+        Play(Begin, builders: k_guest, Live);
+    }
 
     private World[] Begin()
     {
@@ -111,7 +116,7 @@ public sealed class HostileGuestTests : LongSessionTest
         Stage stage = GameManager.Instance.GetStage()!;
         NetworkObject[] things = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)];
         bool isMaster = NetManager.Instance.IsMasterClient;
-        switch (random.Next(26))
+        switch (random.Next(31))
         {
             case < 3 when isMaster:
                 Note(k_guest, "clears");
@@ -180,10 +185,42 @@ public sealed class HostileGuestTests : LongSessionTest
                 break;
             case 25:
                 Note(k_guest, "hangs toys below something of his own, and all things where they are in other sizes");
-                int own = ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, -Vector3.UnitX, Quaternion.Identity, 0)?.Get<NetView>()?.ViewId ?? 0;
+                int own = MakeOwn();
                 foreach (NetworkObject hung in stage.SceneObject.GetAllBelow<NetworkObject>())
                     m_guestsNetwork.Call(world, hung.GetNetworkViewId(), "OnNewParent", hung.Get<InputSocket>() is null ? 0 : own,
                         hung.Transform.LocalPosition, hung.Transform.LocalRotation, new Vector3(MathF.Pow(10, random.Next(-9, 9))));
+                break;
+            case 26 when ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0) is { } group:
+                Note(k_guest, "hangs all things into his group");
+                foreach (NetworkObject hung in things)
+                    m_guestsNetwork.Call(world, hung.GetNetworkViewId(), "OnNewParent", group.Get<NetView>()!.ViewId,
+                        hung.Transform.LocalPosition, Quaternion.Identity, Vector3.One);
+                break;
+            case 27:
+                int listener = random.Next(k_guest);
+                Note(k_guest, $"tells {"AB"[listener]} alone that each text is another one");
+                foreach (TextNetworkObject text in world.FindAll<TextNetworkObject>())
+                    m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "RPCPropChanged", text.GetComponentId(),
+                        new PropertyTable { ["TL_T"] = "x" });
+                break;
+            case 28:
+                Note(k_guest, "gives a thing physics and takes them off, again and again");
+                int changing = MakeOwn();
+                for (int i = 0; i < 200; i++)
+                    m_guestsNetwork.Call(world, changing, "AttachmentsChangedRPC", i % 2 == 0 ? new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT } : []);
+                break;
+            case 29:
+                Note(k_guest, "hangs things below each other and himself");
+                (int below, int above, int self) = (MakeOwn(), MakeOwn(), PlayerManager.Instance.GetLocalPlayer()!.GetNetworkViewId());
+                foreach ((int hanging, int parent) in ((int, int)[])[(below, above), (below, self), .. Enumerable.Repeat((above, below), 200)])
+                    m_guestsNetwork.Call(world, hanging, "OnNewParent", parent, -Vector3.UnitX, Quaternion.Identity, Vector3.One);
+                break;
+            case 30:
+                Note(k_guest, "has a field around a thing in which nothing moves");
+                int heart = MakeOwn();
+                m_guestsNetwork.Call(world, heart, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
+                m_guestsNetwork.Call(world, heart, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT,
+                    new PropertyTable { ["GF"] = (byte)ForceField_Type.SPHERE, ["GR"] = 1e6f, ["GVD"] = 1e6f, ["GAD"] = 1e6f });
                 break;
             case 24 when !worlds[0].FindAll<MeshCollider>().Exists(collider => collider.Mesh == m_deepMesh):
                 Note(k_guest, "brings a model made on purpose");
@@ -191,6 +228,9 @@ public sealed class HostileGuestTests : LongSessionTest
                 break;
         }
     }
+
+    /// <summary>Answers the view of a new thing of the guest's, which nobody misses; 0 if he has too many.</summary>
+    private static int MakeOwn() => ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, -Vector3.UnitX, Quaternion.Identity, 0)?.Get<NetView>()?.ViewId ?? 0;
 
     /// <summary>Ten times a second.</summary>
     private void Reappear(World world)

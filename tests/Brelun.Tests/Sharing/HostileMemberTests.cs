@@ -521,9 +521,51 @@ public sealed class HostileMemberTests : VoxelTest
         Call((isField ? own : ball).ViewId, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT, table);
         Run(0.3f);
         // What rests feels nothing.
-        In(m_a, () => ball.Get<Interactible>()!.LocalTranslateTo(new Vector3(0, 0.3f, 1)));
+        In(m_a, () => ball.Get<Interactible>()!.LocalTranslateTo(new Vector3(0, isField ? 1.5f : 0.3f, 1)));
         Run(3);
         Assert.InRange(Vector3.Distance(ball.Transform.Position, place), 0, 1);
+    }
+
+    /// <summary>What may hang nowhere below a person stays where it is, and nobody believes that it went there.</summary>
+    [Fact]
+    public void Whoever_says_of_his_things_what_cannot_be_changes_nothing_for_long()
+    {
+        Probe inner = Spawn(m_evil), outer = Spawn(m_evil);
+        int player = m_a.FindAll<Player>().First(player => player.m_playerId == m_evil.Room.LocalPlayer.Number).GetNetworkViewId();
+        Run(0.2f);
+        Log.Expect("Attempted to hang");
+        Hang(inner, outer.GetNetworkViewId());
+        Hang(inner, player);
+        for (int i = 0; i < 100; i++)
+            Hang(outer, inner.GetNetworkViewId());
+        Run(0.2f);
+        Assert.All([m_a, m_b], world =>
+        {
+            Assert.Equal(SeenBy(world, inner), SeenBy(world, outer)!.GetParent());
+            Assert.Equal(0, Holdings.Of(world).Counts.GetValueOrDefault("Moving.Things"));
+        });
+
+        void Hang(Probe thing, int parent) => Call(thing.GetNetworkViewId(), "OnNewParent", parent, Vector3.One, Quaternion.Identity, Vector3.One);
+    }
+
+    [Fact]
+    public void However_often_a_thing_gets_physics_and_loses_them_it_has_them_in_the_end()
+    {
+        TextNetworkObject text = MakeTexts()[0];
+        int view = text.GetNetworkViewId();
+        for (int i = 0; i < 100; i++)
+        {
+            Call(view, "AttachmentsChangedRPC", Array.Empty<int>());
+            Call(view, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
+        }
+        Run(0.2f);
+        Assert.Empty(Holdings.Of(m_a).Forgotten);
+        PhysicsComponent physics = Assert.Single(text.SceneObject.GetAll<PhysicsComponent>());
+        Vector3 place = text.Transform.Position;
+        Call(view, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT, new PropertyTable { ["UM"] = 7f });
+        Run(1);
+        Assert.Equal(7, physics.GetMassAtFullScale());
+        Assert.True(text.Transform.Position.Y < place.Y - 0.2f);
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public abstract class LongSessionTest : VoxelTest
             }
             Run(k_safe);
             foreach (World world in worlds)
-                m_faults.UnionWith(Holdings.Of(world).ToldTwice.Select(name => $"{name} tells somebody twice"));
+                m_faults.UnionWith(Holdings.Of(world).Forgotten.Select(name => $"{name} tells somebody twice, or who is gone"));
             HashSet<float> found = [.. worlds.Take(builders).SelectMany(world => ThingsOf(world).Concat(ThingsIn(world.Data)))];
             float[] missing = [.. m_made.Where(thing => thing.Value.Time < k_length).Select(thing => thing.Key).Except(found)];
             if (missing.Length + m_faults.Count > 0)
@@ -104,9 +104,12 @@ public abstract class LongSessionTest : VoxelTest
         where data.Files.FolderExists(data.PathOf(folder))
         from file in data.Files.FilesBelow(data.PathOf(folder))
         where file.Name.EndsWith(".dat", StringComparison.Ordinal)
-        from thing in SaveFormat.Read<DataSave>(data.Files.Read(file.Path)).persistentData.childPersistentData ?? []
+        from thing in PartsOf(SaveFormat.Read<DataSave>(data.Files.Read(file.Path)).persistentData)
         let texts = thing.data!.Values.OfType<PropertyTable>().SelectMany(table => table.Values).OfType<string>()
         select thing.spawnData!.itemId == Probe.ItemId ? thing.localPosition.X : texts.Select(NumberOf).FirstOrDefault(number => number is not null) ?? 0;
+
+    private static IEnumerable<PersistentData> PartsOf(PersistentData thing) =>
+        (thing.childPersistentData ?? []).SelectMany(part => PartsOf(part).Prepend(part));
 
     protected static float? NumberOf(string text) => text.StartsWith(k_verse, StringComparison.Ordinal) ? float.Parse(text[k_verse.Length..]) : null;
 }

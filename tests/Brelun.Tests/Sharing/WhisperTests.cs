@@ -46,15 +46,20 @@ public sealed class WhisperTests : RoomTest
         m_network.Send(new WireWriter().Begin(Message.Owner).Number(m_text.GetNetworkViewId())
             .Number(m_maker.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
         Run(0.5f);
+        int group = SpawnItem<NetworkObject>(m_evil, InternalItems.EmptyGroup, Vector3.Zero).GetNetworkViewId();
         World late = Start();
         EnterDen(late);
         for (int i = 0; i < 100; i++)
         {
             if (late.Room.IsInRoom)
+            {
                 LieTo(late);
+                m_network.Whisper(m_evil, late, m_text.GetNetworkViewId(), "OnNewParent", group, Vector3.One, Quaternion.Identity, Vector3.One);
+            }
             Run(0.1f);
         }
         Assert.Equal("Yes", SeenBy(late, m_text)!.GetText());
+        Assert.IsType<Stage>(SeenBy(late, m_text)!.GetParent());
         // What he tells everybody counts, as from anybody else.
         m_network.Call(m_evil, m_text.GetNetworkViewId(), "RPCPropChanged", m_text.GetComponentId(), new PropertyTable { ["TL_T"] = "Later" });
         Run(0.5f);

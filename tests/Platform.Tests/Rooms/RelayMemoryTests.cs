@@ -1,3 +1,4 @@
+using Platform.Rooms;
 using Platform.Rooms.Relay;
 using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
@@ -12,7 +13,7 @@ public sealed class RelayMemoryTests
     private readonly RoomHost m_host;
     private int m_lastPeer;
 
-    public RelayMemoryTests() => m_host = new RoomHost(m_refusals);
+    public RelayMemoryTests() => m_host = new RoomHost(m_refusals, TimeProvider.System);
 
     [Fact]
     public void However_many_rooms_an_address_opens_it_leaves_memory_to_others()
@@ -158,6 +159,6 @@ public sealed class RelayMemoryTests
             Longest = Math.Max(Longest, message.Length);
         }
 
-        public void Drop(int peer, string reason) => throw new InvalidDataException(reason);
+        public void Drop(int peer, RoomFailure reason, string text) => throw new InvalidDataException(text);
     }
 }

@@ -120,7 +120,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private void StopEditing(TextNetworkObject text)
     {
         text.FinishChanges();
-        if (text.IsEmpty || text.IsShown && text.GetTextBounds().Size.Length() < 1e-5f)
+        if (!text.HasChildren && (text.IsEmpty || text.IsShown && text.GetTextBounds().Size.Length() < 1e-5f))
         {
             NetManager.Instance.SendRPCsNow();
             text.GetInteractible()?.DespawnRequest();

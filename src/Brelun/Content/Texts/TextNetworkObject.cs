@@ -64,7 +64,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     public void LocalSetCollisionMode(Mode mode) => m_collisionMode.Set(mode);
 
     public string GetText() => m_text.Value;
-    public override bool IsEmpty => string.IsNullOrWhiteSpace(GetText());
+    internal override bool ShowsNothing => string.IsNullOrWhiteSpace(GetText());
     public float GetSize() => m_size.Value;
     public float GetDepth() => m_depth.Value;
     public int GetFontId() => m_font.Value;

@@ -19,7 +19,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     /// <summary>All members stand: only now may it fall.</summary>
     private bool m_isComplete;
 
-    public override bool IsEmpty => GetChildrenCount() == 0;
+    internal override bool ShowsNothing => GetChildrenCount() == 0;
     public override bool HasModel => true;
     public override bool ModelIsReady => m_isComplete;
 

@@ -187,6 +187,7 @@ public partial class Interactible
             return;
         World.Service<Handiwork>().Note(isMove && MovesFreely ? Handiwork.DEED.MOVED : Handiwork.DEED.CHANGED, m_networkView);
         SharePlaces([]);
+        NotePlaceLeft();
     }
 
     private static void Grow(Transform? transform, float factor)

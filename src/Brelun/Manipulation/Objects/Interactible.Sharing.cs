@@ -30,8 +30,13 @@ public partial class Interactible : I_DataStreamComponent
         (m_posToBroadcast, m_rotToBroadcast) = (null, null);
     }
 
-    public virtual void OnDataStreamSerialize(StateReader stream) =>
+    public virtual void OnDataStreamSerialize(StateReader stream)
+    {
+        WarnOfMove();
         PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
+    }
+
+    private void WarnOfMove() => World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
 
     /// <summary>
     /// Tells the others by a call where it is: while somebody takes it over again and again, nothing else of who uses it gets through.
@@ -62,6 +67,7 @@ public partial class Interactible : I_DataStreamComponent
             SettleLater();
             return;
         }
+        WarnOfMove();
         m_remoteSyncValuesRCV = true;
         Get<PosePlayback>()?.Stop();
         Transform.SetLocalPose(localPos, localRot);
@@ -72,7 +78,7 @@ public partial class Interactible : I_DataStreamComponent
     }
 
     /// <summary>Whether its physics tell the others where it is.</summary>
-    private bool MovesFreely => Get<PhysicsComponent>() is { IsPartOfGroup: false };
+    internal bool MovesFreely => Get<PhysicsComponent>() is { IsPartOfGroup: false };
 
     /// <summary>Tells the others where it is, for whoever takes it over: the last word of the owner before may not have reached everybody.</summary>
     internal void ShareWhereItIs()
@@ -130,6 +136,7 @@ public partial class Interactible : I_DataStreamComponent
     {
         if (!m_scaleOrder.Takes(sender))
             return;
+        WarnOfMove();
         if (m_frameOfScale != World.Clock.Frame)
         {
             m_frameOfScale = World.Clock.Frame;
@@ -152,8 +159,10 @@ public partial class Interactible : I_DataStreamComponent
     [RemoteCall]
     private void RestoreScale(float scale, Sender sender)
     {
-        if (m_scaleOrder.Takes(sender))
-            RestoreScale(scale);
+        if (!m_scaleOrder.Takes(sender))
+            return;
+        WarnOfMove();
+        RestoreScale(scale);
     }
 
     [Notice]

@@ -17,7 +17,7 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
 
     private void ClearScenePressed()
     {
-        if (!NetManager.Instance.IsMasterClient)
+        if (!MayChange)
             FloatingTextManager.Instance.Display("You are not room master", Transform.Position);
         else
             KeptScenes.Instance.LetGo(Clear);
@@ -28,7 +28,7 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
 
     private void Clear()
     {
-        if (!NetManager.Instance.IsMasterClient || GameManager.Instance.GetStage() is not { } stage)
+        if (!MayChange || GameManager.Instance.GetStage() is not { } stage)
             return;
         // What people have worked on or saved waits on the first page.
         bool isUntouched = stage.State is { IsFirst: true, HasUnsavedWork: false };

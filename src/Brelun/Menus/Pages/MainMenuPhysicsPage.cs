@@ -14,7 +14,8 @@ public sealed class MainMenuPhysicsPage : RoomMasterPage, I_UiLayout<MainMenuPhy
     public static void Layout(MainMenuPhysicsPage page, Ui ui) => page.LayoutForMaster(ui, "Only the room master can<br>change the physics.", () =>
     {
         page.m_qualityToggleGroup = ui.Choice(page.QualityPressed, "Low", "Medium", "High", "Mega");
-        page.m_gravitySlider = ui.Slider("Gravity", 0, PhysicsManager.k_strongestToChoose, 0.05f, page.GravityIntensitySliderChanged, "times normal");
+        page.m_gravitySlider = ui.Slider("Gravity", PhysicsManager.k_weakestToChoose, PhysicsManager.k_strongestToChoose, 0.05f,
+            page.GravityIntensitySliderChanged, "times normal");
         page.m_timeStepText = AddFigure(ui, "Timestep: 0.005", "seconds between two steps");
         page.m_sleepThreshText = AddFigure(ui, "Sleep T: 0.005", "slower things come to rest");
         page.m_contactOffsetText = AddFigure(ui, "Contact off: 0.001", "metres seen as touching");
@@ -57,7 +58,7 @@ public sealed class MainMenuPhysicsPage : RoomMasterPage, I_UiLayout<MainMenuPhy
 
     private void GravityIntensitySliderChanged()
     {
-        if (NetManager.Instance.IsMasterClient)
+        if (MayChange)
             PhysicsManager.Instance.SetGravityMagnitude(m_gravitySlider.GetValue());
     }
 

@@ -80,7 +80,7 @@ public sealed class MainMenuWallsPage : RoomMasterPage, I_UiLayout<MainMenuWalls
 
     private static void SetSize(Vector3 size)
     {
-        if (NetManager.Instance.IsMasterClient)
+        if (MayChange)
             GameManager.Instance.GetStage()?.SetBoundarySize(size);
     }
 }

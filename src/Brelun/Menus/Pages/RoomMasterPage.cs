@@ -6,6 +6,9 @@ public abstract class RoomMasterPage : UIPage3D
     [Authored] public SceneObject m_allowedToOperateContent = null!;
     [Authored] public SceneObject m_forbiddenToOperateContent = null!;
 
+    /// <summary>Whether this user may use the controls of such pages.</summary>
+    protected static bool MayChange => NetManager.Instance.IsMasterClient;
+
     protected void LayoutForMaster(Ui ui, string whatOthersRead, Action controls) => ui.Stack(() =>
     {
         m_allowedToOperateContent = ui.Group("Controls", controls);
@@ -30,7 +33,7 @@ public abstract class RoomMasterPage : UIPage3D
     protected virtual void OnMasterClientChanged()
     {
         m_allowedToOperateContent.SetActive(false);
-        m_forbiddenToOperateContent.SetActive(!NetManager.Instance.IsMasterClient);
+        m_forbiddenToOperateContent.SetActive(!MayChange);
         Cancel(HandleIsMasterLogic);
         // A double click on "Become master" would hit "Clear", which stands in its place.
         After(WaysOut.k_doubleClick, HandleIsMasterLogic);
@@ -38,8 +41,7 @@ public abstract class RoomMasterPage : UIPage3D
 
     private void HandleIsMasterLogic()
     {
-        bool isMaster = NetManager.Instance.IsMasterClient;
-        m_allowedToOperateContent.SetActive(isMaster);
-        m_forbiddenToOperateContent.SetActive(!isMaster);
+        m_allowedToOperateContent.SetActive(MayChange);
+        m_forbiddenToOperateContent.SetActive(!MayChange);
     }
 }

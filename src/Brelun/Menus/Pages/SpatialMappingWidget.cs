@@ -77,7 +77,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
             SetMeshingStates();
             return;
         }
-        SetIsInErrorMode(true, NetManager.Instance.IsOnline ? k_onlineErrorMessage : k_noPermissionsErrorMessage);
+        SetIsInErrorMode(true, SpatialManager.MayScan ? k_noPermissionsErrorMessage : k_onlineErrorMessage);
         PermissionsManager.Instance.RequestPermission(DevicePermission.ROOM_MESHING, PermissionRequestCompleted);
     }
 
@@ -99,7 +99,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
 
     private void SetMeshingStates()
     {
-        if (NetManager.Instance.IsOnline)
+        if (!SpatialManager.MayScan)
         {
             SetIsInErrorMode(true, k_onlineErrorMessage);
             return;

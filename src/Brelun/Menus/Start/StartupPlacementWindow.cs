@@ -32,7 +32,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
         m_pendingShowMapping = shouldShowMappingPage && CanScan;
     }
 
-    private static bool CanScan => SpatialManager.Instance.SupportsSpatialMapping() && !NetManager.Instance.IsOnline;
+    private static bool CanScan => SpatialManager.Instance.SupportsSpatialMapping() && SpatialManager.MayScan;
 
     /// <summary>Begins to scan the room. Does nothing on a device that can't, nor in a room with others.</summary>
     internal static void EnableSpatialMapping(bool isMeshVisible)

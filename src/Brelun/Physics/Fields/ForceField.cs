@@ -3,6 +3,12 @@ namespace Brelun.Physics;
 /// <summary>What all gravity fields share: their settings, the bodies inside, and what they do to them.</summary>
 public abstract class ForceField : Component, I_ForceField
 {
+    /// <summary>
+    /// The most that can be set: metres, metres a second squared, and the part of its speed that a body loses in a second. With more, others could send a
+    /// field in which nothing drives or falls.
+    /// </summary>
+    public const float k_farthestReach = 4, k_mostStrength = 10, k_mostDrag = 5;
+
     private const float k_leastDrag = 0.001f;
 
     private static readonly int s_beaconLayers = Layers.Mask(Layers.Interactible, Layers.DisabledBeacon);
@@ -24,13 +30,13 @@ public abstract class ForceField : Component, I_ForceField
 
     public virtual bool SetRange(float range)
     {
-        m_range = MathF.Abs(range);
+        m_range = MathF.Min(MathF.Abs(range), k_farthestReach);
         PlaceVisual();
         return true;
     }
 
     public float GetRange() => m_range;
-    public void SetStrength(float strength) => m_force = strength;
+    public void SetStrength(float strength) => m_force = Math.Clamp(strength, -k_mostStrength, k_mostStrength);
     public float GetStrength() => m_force;
     public void SetForceType(ForceField_Force_Type forceType) => m_forceType = forceType;
     public ForceField_Force_Type GetForceType() => m_forceType;
@@ -44,9 +50,9 @@ public abstract class ForceField : Component, I_ForceField
     }
 
     public bool GetAntigravity() => m_antiGravity;
-    public void SetAngularDrag(float drag) => m_aDrag = drag;
+    public void SetAngularDrag(float drag) => m_aDrag = MathF.Min(drag, k_mostDrag);
     public float GetAngularDrag() => m_aDrag;
-    public void SetDrag(float drag) => m_drag = drag;
+    public void SetDrag(float drag) => m_drag = MathF.Min(drag, k_mostDrag);
     public float GetDrag() => m_drag;
 
     public void ShowVisualField(bool show)

@@ -50,7 +50,7 @@ public sealed class PhysicMaterialComponent : Component, I_PropertyClassComponen
 
     bool I_NetworkComponent.RequiresViewSync() => false;
     void I_NetworkComponent.OnComponentAttached() { }
-    void I_NetworkComponent.OnBeforeCompomentDestroy() => m_shared.Leave();
+    void I_NetworkComponent.OnBeforeCompomentDestroy() { }
 
     protected override void OnCreated()
     {

@@ -5,9 +5,6 @@ public sealed partial class PhysicsComponent
 {
     private const int k_dataModelVersion = 7;
 
-    /// <summary>Metres a second squared: far more than anybody chooses. Much more takes all toys from the table.</summary>
-    private const float k_strongestField = 100;
-
     private readonly SharedValues m_shared;
 
     // Templates may start with other values.
@@ -45,7 +42,7 @@ public sealed partial class PhysicsComponent
         m_unscaledCenterOfMass = m_shared.Add<Vector3?>("CM", null, ApplyCenterOfMass);
         m_gravitationFieldType = m_shared.Add("GF", ForceField_Type.NONE, ApplyFieldType);
         m_gravReach = m_shared.Add("GR", 1f, ApplyFieldSettings);
-        m_gravStr = m_shared.Add("GS", 1f, ApplyFieldSettings, allows: strength => MathF.Abs(strength) <= k_strongestField);
+        m_gravStr = m_shared.Add("GS", 1f, ApplyFieldSettings);
         m_gravDrag = m_shared.Add("GVD", 0f, ApplyFieldSettings);
         m_gravAngularDrag = m_shared.Add("GAD", 0f, ApplyFieldSettings);
         m_gravAntigrav = m_shared.Add("GA", false, ApplyFieldSettings);

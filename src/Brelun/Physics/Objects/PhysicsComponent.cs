@@ -47,7 +47,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_copiedMotion = new CopiedMotion(m_myBody!);
         m_myNetview = Get<NetView>();
         if (m_myNetview.IsAlive())
-            m_myNetview.OwnerChanged += () => IsIdle = false;
+            m_myNetview.OwnerChanged += NoteOwnerChanged;
         m_myNetworkObject = Get<NetworkObject>();
         m_myNetworkObject.OrNull()?.AddReadyStateObserver(this);
         m_networkObjectIsReady = m_myNetworkObject.OrNull()?.IsReady ?? true;
@@ -76,6 +76,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     protected override void OnDestroyed()
     {
         m_gravitationalField?.DestroyComponent();
+        m_myNetview?.OwnerChanged -= NoteOwnerChanged;
         if (m_ownsSlot)
             m_myNetview!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT);
         m_myNetworkObject?.SetCollisionLayer(Layers.StaticObj);
@@ -84,6 +85,8 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_myInteractible?.UnRegisterExtension(this);
         m_myInteractible?.SetPlacementOverride(null);
     }
+
+    private void NoteOwnerChanged() => IsIdle = false;
 
     /// <summary>Listens to the object's handling, first of all, so that the body is still by the time others act.</summary>
     private void JoinInteractible()

@@ -5,8 +5,8 @@ public sealed partial class PhysicsManager
     /// <summary>Far more than anybody chooses. What is much heavier goes through the table, and all toys are gone.</summary>
     private const float k_mostGravity = 20;
 
-    /// <summary>Times normal: the strongest gravity that users can choose for the room.</summary>
-    internal const float k_strongestToChoose = 2;
+    /// <summary>Times normal: the weakest and the strongest gravity that users can choose for the room.</summary>
+    internal const float k_weakestToChoose = 0, k_strongestToChoose = 2;
 
     private const string k_bounceThresholdKey = "BT";
     private const string k_timeStepKey = "TS";

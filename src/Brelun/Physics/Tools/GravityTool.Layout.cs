@@ -10,7 +10,7 @@ public sealed partial class GravityTool
     private static readonly Template s_panel = Ui.Window<UIWindow3D>("Room gravity", theme: 1, (_, ui) =>
     {
         ui.Frame("Gravity", 0.15f);
-        ui.Slider("Strength", 0, PhysicsManager.k_strongestToChoose, k_step, () => { }, "times normal");
+        ui.Slider("Strength", PhysicsManager.k_weakestToChoose, PhysicsManager.k_strongestToChoose, k_step, () => { }, "times normal");
     });
 
     private SceneObject m_controlPanel = null!;

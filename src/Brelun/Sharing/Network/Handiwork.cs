@@ -47,7 +47,10 @@ public sealed class Handiwork
     /// Those who hear when others are about to change or remove what the local user has worked on, and when he last
     /// did. It is still as he left it.
     /// </summary>
-    internal ListenerList<(NetView View, double Worked, bool IsGoing)> Endangered { get; } = new();
+    internal ListenerList<(NetView View, double Worked, DEED Deed)> Endangered { get; } = new();
+
+    /// <summary>Those who hear what the local user is about to remove. It is still there.</summary>
+    internal ListenerList<NetView> Removing { get; } = new();
 
     /// <summary>Forgets all work, when views mean something else from now on.</summary>
     public void Forget()
@@ -80,10 +83,11 @@ public sealed class Handiwork
     /// <summary>Whether the local user has removed it, by itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
 
-    internal void WarnOf(NetView view, bool isGoing = false)
+    /// <param name="deed">What somebody else is about to do to it.</param>
+    internal void WarnOf(NetView view, DEED deed)
     {
         if (m_works.TryGetValue(view.ViewId, out Work work))
-            Endangered.Run((view, Math.Max(work.Made, work.Changed), isGoing));
+            Endangered.Run((view, Math.Max(work.Made, work.Changed), deed));
     }
 
     /// <summary>Notes what the local user has just done to a thing. May be called in any frame.</summary>
@@ -101,7 +105,10 @@ public sealed class Handiwork
         else if (deed != DEED.MOVED)
             m_works[view.ViewId] = m_works.GetValueOrDefault(view.ViewId, s_nothing) with { Changed = now };
         if (deed == DEED.REMOVED)
+        {
+            Removing.Run(view);
             m_removed.UnionWith(view.SceneObject.GetAllBelow<NetView>(inactiveToo: true).Select(part => part.ViewId));
+        }
         Done.Run(deed);
     }
 

@@ -43,7 +43,7 @@ public sealed partial class NetManager
             Log.Warning("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
         else if (view is { IsMine: true, AllowsTakeover: true })
         {
-            World.Service<Handiwork>().WarnOf(view);
+            World.Service<Handiwork>().WarnOf(view, Handiwork.DEED.CHANGED);
             DestroyNetworkObject(view.SceneObject);
         }
     }

@@ -19,17 +19,32 @@ public sealed partial class NetView
 
     private Player? m_asker;
 
+    /// <summary>How far the best of those is trusted who have told this peer of the thing, as a newcomer.</summary>
+    private int m_trust;
+
     /// <summary>Whether this peer is the one to tell a newcomer how the thing stands.</summary>
     internal bool Tells(Player newcomer) => newcomer == m_asker || IsMasterOfView();
 
     /// <summary>
-    /// Whether this peer tells newcomers what the thing holds, whoever owns it: who made it does, or else who has been here longest. Anybody can own it in a
-    /// moment, and tell them something else.
+    /// Whether this peer tells newcomers what the thing holds and where it hangs, whoever owns it: who made it does, or else who has been here longest. Anybody
+    /// can own it in a moment, and tell them something else.
     /// </summary>
     internal bool IsWitness => AllowsTakeover && World.Room.IsInRoom && (World.Room.FindPlayer(Maker) ?? World.Room.Players[0]).IsLocal;
 
-    /// <summary>How far a newcomer believes somebody who tells him of the thing.</summary>
-    internal int TrustIn(int player) => player == Maker ? 2 : player == World.Room.Players[0].Number ? 1 : 0;
+    /// <summary>Whether a word counts. What a newcomer is told alone does unless somebody more trusted has told him of the thing.</summary>
+    internal bool Believes(Sender sender)
+    {
+        if (!sender.IsWhisper)
+            return true;
+        int trust = sender.PlayerNumber == Maker ? 2 : sender.PlayerNumber == World.Room.Players[0].Number ? 1 : 0;
+        if (trust < m_trust)
+            return false;
+        m_trust = trust;
+        return true;
+    }
+
+    [Notice]
+    private void OnLocalPlayerSpawned(Player player) => m_trust = 0;
 
     /// <summary>Tells a newcomer everything of the thing, whoever owns it.</summary>
     internal void TellAllTo(Player newcomer)

@@ -98,7 +98,7 @@ public sealed partial class NetView : RoomView, I_StateStream
 
     protected override void OnBeingRemoved()
     {
-        World.Service<Handiwork>().WarnOf(this, isGoing: true);
+        World.Service<Handiwork>().WarnOf(this, Handiwork.DEED.REMOVED);
         SceneObject.Notify("OnBeingRemovedForAll");
     }
 

@@ -105,7 +105,8 @@ public partial class NetworkObject
             return;
         }
         ((I_NetworkComponent)component).OnBeforeCompomentDestroy();
-        component.Destroy();
+        // The next one may come in the same frame.
+        component.DestroyNow();
     }
 
     private Component? FindAttached(int componentId)

@@ -61,15 +61,20 @@ public partial class NetworkObject
             m_serializedAuthors.RemoveAt(m_maxAuthorHistory);
     }
 
+    /// <summary>Who loads a thing says who has made it, and newcomers are told. Anybody else may only add himself.</summary>
     [RemoteCall]
-    private void InitAuthorsFromSave(string[] serializedAuthors) =>
+    private void InitAuthorsFromSave(string[] serializedAuthors, Sender sender)
+    {
+        if (sender.IsWhisper || sender.PlayerNumber == m_networkView!.Maker)
+            TakeAuthors(serializedAuthors);
+    }
+
+    private void TakeAuthors(string[] serializedAuthors) =>
         m_serializedAuthors = [.. serializedAuthors.Where(author => author.Length <= k_longestAuthor).Take(m_maxAuthorHistory)];
 
     private void SetAuthors(string[] serializedAuthors)
     {
-        if (m_networkView.OrNull() is { } view)
-            view.Call(nameof(InitAuthorsFromSave), To.All, (object)serializedAuthors);
-        else
-            InitAuthorsFromSave(serializedAuthors);
+        TakeAuthors(serializedAuthors);
+        m_networkView.OrNull()?.Call(nameof(InitAuthorsFromSave), To.Others, (object)serializedAuthors);
     }
 }

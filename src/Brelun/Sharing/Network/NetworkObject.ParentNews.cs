@@ -33,7 +33,8 @@ public partial class NetworkObject
             return;
         }
         bool isWhereSpawned = spawnData.parentViewId == parent.GetNetworkViewId() || (spawnData.parentViewId == 0 && parent is Stage);
-        if (isWhereSpawned && !m_hasBroadcastedNewParent)
+        // Somebody else may own it, and say that it hangs elsewhere.
+        if (isWhereSpawned && !m_hasBroadcastedNewParent && view.IsMasterOfView())
             return;
         object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
         if (newcomer is null)
@@ -57,7 +58,10 @@ public partial class NetworkObject
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId())
+        if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId() || !m_networkView!.Believes(sender))
+            return;
+        // Of where it is there, only its owner has the latest.
+        if (sender.IsWhisper && !IsFromOwner(sender) && parentViewId == m_myParent.OrNull()?.GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
         if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true || Get<I_EditLock>()?.IsEditedByAnotherThan(sender.PlayerNumber) == true)
@@ -71,6 +75,7 @@ public partial class NetworkObject
             KeepParent(isTakenBack: m_ungrouping.IsBy(World.Room.LocalPlayer.Number));
             return;
         }
+        World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
         m_agreedParent = parentViewId;
         m_hasBroadcastedNewParent = true;
         OpenCircle();
@@ -78,7 +83,8 @@ public partial class NetworkObject
         if (isNews)
         {
             m_placeToTake = (localPosition, localRotation);
-            moving.Add(this);
+            if (!moving.Contains(this))
+                moving.Add(this);
         }
         moving.RemoveAll(thing => !thing.IsAlive());
         // One may have to leave before another can take its place.
@@ -187,11 +193,13 @@ public partial class NetworkObject
             Follow(parent, place.ToLocalPoint(Transform.Position), place.Rotation.Inverse() * Transform.Rotation);
     }
 
-    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
+    /// <summary>Hangs it where another peer has put it, which is no news for anybody. What may not hang there stays where it is, for all.</summary>
     private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation)
     {
         m_isFollowingOthers = true;
         parent.OrNull()?.AdoptChild(this, localPosition, localRotation, Vector3.Zero);
         m_isFollowingOthers = false;
+        if (m_myParent != parent)
+            m_agreedParent = m_myParent.OrNull()?.GetNetworkViewId() ?? 0;
     }
 }

@@ -71,10 +71,13 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public virtual bool IsPartOfPerson => false;
 
     /// <summary>
-    /// Whether nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes
+    /// Whether nobody would find it again, nor anything below it: it doesn't count, and isn't saved with what it hangs on. Who made it takes
     /// it away, or the master does when they have disappeared.
     /// </summary>
-    public virtual bool IsEmpty => false;
+    public bool IsEmpty => ShowsNothing && LiveChildren.All(child => child.IsEmpty);
+
+    /// <summary>There is nothing to see of the object itself; others may hang below it.</summary>
+    internal virtual bool ShowsNothing => false;
 
     public virtual bool HasModel => false;
     public virtual bool ModelIsReady => false;
@@ -141,9 +144,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             Log.Info("On remote player spawned and not online?");
             return;
         }
+        if (view.Tells(newPlayer) || view.IsWitness)
+            TellParent(newPlayer);
         if (!view.Tells(newPlayer))
             return;
-        TellParent(newPlayer);
         if (m_currentAttachments.Length > 0)
             TellAttachments(newPlayer);
         if (m_serializedAuthors.Count > 0)

@@ -14,7 +14,7 @@ public sealed partial class PropertyClass
         PropertyClassComponent[] incomplete = [.. m_components.Where(component => component.HasLostBytes)];
         if (incomplete.Length == 0)
             return;
-        bool isEmpty = IsMakerGone && !m_components.Exists(component => component.HasBytes);
+        bool isEmpty = IsMakerGone && !HasBytes && Get<NetworkObject>() is not { HasChildren: true };
         m_networkView!.Call(nameof(RPCBytesLost), To.All, isEmpty);
         if (isEmpty && m_networkView.TryTakeOver())
             NetManager.Instance.DestroyNetworkObject(SceneObject);

@@ -18,13 +18,15 @@ public sealed partial class PropertyClass : Component
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
 
-    /// <summary>How far the best of those is trusted who have told this peer of the thing, as a newcomer.</summary>
-    private int m_trust;
-
     internal IEnumerable<long> UsedBlobs => m_components.SelectMany(component => component.UsedBlobs);
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
-    public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
+    public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlobSince is not null);
+
+    /// <summary>When the first of these bytes were promised, in the world's time.</summary>
+    internal double? LoadsSince => m_components.Min(component => component.AwaitsBlobSince);
+
+    internal bool HasBytes => m_components.Exists(component => component.HasBytes);
 
     /// <summary>Nobody has told yet what some component holds.</summary>
     internal bool IsUnknown => m_components.Exists(static component => !component.IsInitialized);
@@ -41,6 +43,9 @@ public sealed partial class PropertyClass : Component
 
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
+
+    /// <summary>Whether tables would go to peers if the line weren't broken.</summary>
+    internal bool IsCutOff => m_networkView.IsAlive() && NetManager.Instance.HasLostLine;
 
     protected override void OnCreated()
     {
@@ -142,14 +147,14 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
-        if (sender.IsWhisper && !Believes(sender.PlayerNumber))
+        if (!m_networkView!.Believes(sender))
             return;
         if (IsKept(componentId))
         {
             KeepValues(componentId, propertiesThatChanged);
             return;
         }
-        World.Service<Handiwork>().WarnOf(m_networkView!);
+        World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.CHANGED);
         ChangedByOthers = World.Clock.UnscaledTime;
         PropertyClassComponent? entry = Find(componentId);
         entry?.Sift(propertiesThatChanged);
@@ -164,18 +169,6 @@ public sealed partial class PropertyClass : Component
         else
             Park(componentId, propertiesThatChanged);
     }
-
-    private bool Believes(int teller)
-    {
-        int trust = m_networkView!.TrustIn(teller);
-        if (trust < m_trust)
-            return false;
-        m_trust = trust;
-        return true;
-    }
-
-    [Notice]
-    private void OnLocalPlayerSpawned(Player player) => m_trust = 0;
 
     private void Park(int componentId, PropertyTable table)
     {

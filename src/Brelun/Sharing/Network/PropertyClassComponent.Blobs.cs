@@ -26,15 +26,16 @@ internal sealed partial class PropertyClassComponent
         public void BlobPullComplete(string callbackKey, long blobId, byte[] value) => owner.TakeBytes(callbackKey, blobId, value);
     }
 
-    /// <summary>Bytes that another peer announced are not here yet.</summary>
-    public bool AwaitsBlob
+    /// <summary>Since when bytes that another peer announced have been on their way; null when all are here.</summary>
+    public double? AwaitsBlobSince
     {
         get
         {
+            double? since = null;
             foreach (BinaryBlobEntry entry in m_binaryBlobEntries.Values)
                 if (entry.Value is null && Members.KeepsPromises(entry.Sender))
-                    return true;
-            return false;
+                    since = Math.Min(since ?? double.PositiveInfinity, entry.Since);
+            return since;
         }
     }
 
@@ -128,7 +129,7 @@ internal sealed partial class PropertyClassComponent
             return;
         }
         m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, bytes, IsOwn: true);
-        Send(new PropertyTable { [key] = blobId });
+        Send(new PropertyTable { [key] = blobId }, []);
         Discard(entry.BlobId);
     }
 

@@ -9,6 +9,12 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
     private const string k_dataExtension = ".dat";
     private const string k_previewExtension = ".prev";
 
+    /// <summary>Seconds for which a save by hand waits for what others have promised.</summary>
+    private const double k_patience = 8;
+
+    /// <summary>When the user first tried to save what was still on its way: somebody may promise something new again and again.</summary>
+    private double m_firstTry = double.PositiveInfinity;
+
     public bool DataFileExists(string name) => Exists(name, k_dataExtension);
     public bool PreviewFileExists(string name) => Exists(name, k_previewExtension);
 
@@ -29,10 +35,32 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             .Select(file => file.Name[..^k_previewExtension.Length])];
 
     /// <summary>
-    /// Turns a live object into what is saved of it. False when it can't be saved; <paramref name="dataSave"/> is then
-    /// worth nothing.
+    /// Turns a live object into what is saved of it. False when it can't be saved, or the user has to wait a little for bytes that are still on
+    /// their way; <paramref name="dataSave"/> is then worth nothing.
     /// </summary>
     public bool BuildDataSave(SceneObject? objectToSave, out DataSave dataSave)
+    {
+        PropertyClass? toCome = objectToSave.IsAlive() ? PartsToCome.Find(objectToSave).MinBy(part => part.LoadsSince) : null;
+        if (toCome is not null)
+        {
+            m_firstTry = Math.Min(m_firstTry, World.Clock.Time);
+            if (World.Clock.Time < Math.Min(m_firstTry, toCome.LoadsSince!.Value) + k_patience)
+            {
+                dataSave = new DataSave();
+                TellLoading(objectToSave!, $"{toCome.Title} is still loading");
+                return false;
+            }
+        }
+        if (!BuildWithoutWaiting(objectToSave, out dataSave))
+            return false;
+        m_firstTry = double.PositiveInfinity;
+        if (toCome is not null)
+            FloatingTextManager.Instance.OrNull()?.Display($"Still loading, and left out:<br>{toCome.Title}");
+        return true;
+    }
+
+    /// <summary>Turns a live object into what is saved of it, without what is still on its way. False when it can't be saved.</summary>
+    internal bool BuildWithoutWaiting(SceneObject? objectToSave, out DataSave dataSave)
     {
         dataSave = new DataSave { gameVersion = AppVersion.Text };
         if (!objectToSave.IsAlive())
@@ -45,15 +73,14 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
             return false;
         }
-        if (!IsComplete(objectToSave, out PropertyClass? incomplete))
+        if (AwaitsChildren(objectToSave))
         {
-            Log.Warning($"Can't save {objectToSave.Name}: still loading");
-            FloatingTextManager.Instance.OrNull()?.Display(incomplete is null ? "Still loading" : $"{incomplete.Title} is still loading");
+            TellLoading(objectToSave, "Still loading");
             return false;
         }
         try
         {
-            return persistence.Save(dataSave.persistentData, dataSave.binaryDataRepository);
+            return persistence.Save(dataSave.persistentData, dataSave.binaryDataRepository) && PartsToCome.LeaveOut(dataSave.persistentData);
         }
         catch (Exception e)
         {
@@ -63,11 +90,13 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
         }
     }
 
-    /// <summary>Whether nothing of the thing is still to come.</summary>
-    internal static bool IsComplete(SceneObject thing, out PropertyClass? incomplete)
+    /// <summary>Whether some of what was saved below the thing is still to be made here.</summary>
+    internal static bool AwaitsChildren(SceneObject thing) => thing.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(part => part.AwaitsChildren);
+
+    private static void TellLoading(SceneObject thing, string text)
     {
-        incomplete = thing.GetAllBelow<PropertyClass>(inactiveToo: true).Find(properties => properties.IsStillLoading);
-        return incomplete is null && !thing.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(part => part.AwaitsChildren);
+        Log.Warning($"Can't save {thing.Name}: still loading");
+        FloatingTextManager.Instance.OrNull()?.Display(text);
     }
 
     /// <summary>Saves a live object with its thumbnail. An object that is locked for transform is saved unlocked.</summary>

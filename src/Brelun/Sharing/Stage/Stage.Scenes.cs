@@ -44,6 +44,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         // Before work is forgotten, or this would count as some.
         if (m_spread.Value is not null)
             m_spread.Set(null);
+        // The others hear next that it is cleared: until then nobody has worked on untouched toys.
+        m_knownWork = WORK.CHANGED;
         World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
         NetManager.Instance.SendRPCsNow();
@@ -58,9 +60,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         m_recordsToCome.Clear();
         FormerViews = [];
         bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number;
-        // Who clears an empty table takes no way back from the others.
-        if (!isByOther || GetItemCount() > 0)
+        // What one has removed oneself nobody else has.
+        if (!isByOther)
             World.Service<RemovedThings>().Forget();
+        else if (GetItemCount() > 0)
+            World.Service<RemovedThings>().ClearedScene = null;
         if (isByOther)
         {
             World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);

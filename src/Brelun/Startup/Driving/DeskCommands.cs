@@ -60,14 +60,7 @@ internal static class DeskCommands
         string name = call.Word("key");
         if (!Enum.TryParse(name, ignoreCase: true, out Key key))
             throw new DriverException($"no key {name}: {string.Join(", ", Enum.GetNames<Key>())}");
-        string how = call.HasMore ? call.Word("seconds, down or up") : "";
-        if (how != "up")
-            Press(call, key, true);
-        if (how is not ("up" or "down"))
-            yield return float.TryParse(how, System.Globalization.CultureInfo.InvariantCulture, out float seconds) ? seconds : k_shortPress;
-        if (how != "down")
-            Press(call, key, false);
-        yield return 0;
+        return call.Hold(isDown => Press(call, key, isDown));
     }
 
     /// <summary>Drops a file onto a place in the picture, by default its middle.</summary>

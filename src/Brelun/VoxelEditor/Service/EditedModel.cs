@@ -67,7 +67,7 @@ internal sealed class EditedModel
             Controller.AddAuthor(author);
         Controller.FinishedEditing();
         // Nobody could see it or take it.
-        if (!Volume.Frames.Exists(frame => frame.HasVoxels()))
+        if (!Controller.HasChildren && !Volume.Frames.Exists(frame => frame.HasVoxels()))
             Interactible.OrNull()?.DespawnRequest();
     }
 

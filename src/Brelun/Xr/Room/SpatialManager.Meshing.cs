@@ -5,12 +5,15 @@ public sealed partial class SpatialManager
 {
     private I_SpatialMappingImplementation? m_mapping;
 
+    /// <summary>Whether the room may be scanned: only at home, not while the user is in a room with others.</summary>
+    internal static bool MayScan => !NetManager.Instance.IsOnline;
+
     public bool SupportsSpatialMapping() => DeviceManager.Instance.GetSpatialMappingImplementationPrefab() is not null;
     public bool IsMeshingEnabled() => m_mapping.IsAlive();
 
     public void EnableMeshing()
     {
-        if (NetManager.Instance.IsOnline)
+        if (!MayScan)
         {
             Log.Error("Why are you trying to mesh while online?");
             return;

@@ -26,7 +26,7 @@ public sealed partial class SpatialManager : Singleton<SpatialManager>, I_Proper
     [Notice]
     private void OnLocalPlayerSpawned(Player player)
     {
-        if (NetManager.Instance.IsOnline && IsMeshingEnabled())
+        if (!MayScan && IsMeshingEnabled())
         {
             Log.Info("went online and we had a mesh visible, destroying it");
             DisableMeshing();

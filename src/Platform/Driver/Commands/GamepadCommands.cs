@@ -5,8 +5,6 @@ namespace Platform.Driver.Commands;
 /// <summary>A game controller: that of the desk, which the rig's then follows, or without a desk the rig's own.</summary>
 internal static class GamepadCommands
 {
-    private const float k_shortPress = 0.05f;
-
     [DriverCommand("stick", "left|right X Y")]
     private static string Stick(DriverCall call)
     {
@@ -29,19 +27,17 @@ internal static class GamepadCommands
         return "";
     }
 
-    [DriverCommand("pad", "BUTTON [SECONDS]")]
+    [DriverCommand("pad", "BUTTON [SECONDS] | BUTTON down|up")]
     private static IEnumerable<float> Press(DriverCall call)
     {
         string name = call.Word("button");
         if (!Enum.TryParse(name, ignoreCase: true, out GamepadButtons button))
             throw new DriverException($"no button {name}: {string.Join(", ", Enum.GetNames<GamepadButtons>().Skip(1))}");
-        float seconds = call.HasMore ? call.Number("seconds") : k_shortPress;
-        foreach (SimulatedGamepad pad in PadsOf(call))
-            pad.Buttons |= button;
-        yield return seconds;
-        foreach (SimulatedGamepad pad in PadsOf(call))
-            pad.Buttons &= ~button;
-        yield return 0;
+        return call.Hold(isDown =>
+        {
+            foreach (SimulatedGamepad pad in PadsOf(call))
+                pad.Buttons = isDown ? pad.Buttons | button : pad.Buttons & ~button;
+        });
     }
 
     private static SimulatedGamepad[] PadsOf(DriverCall call) => [call.World.Desk.Gamepad, call.Rig.Gamepad];

@@ -3,10 +3,10 @@ using Platform.Rooms.Wire;
 namespace Platform.Rooms.Relay;
 
 /// <summary>
-/// All rooms by name, and the peers in and before them. Messages in, messages out: it has neither clock nor sockets, so
-/// the same rules hold offline, in tests and on a server.
+/// All rooms by name, and the peers in and before them. Messages in, messages out: it has no sockets, so the same rules
+/// hold offline, in tests and on a server.
 /// </summary>
-internal sealed class RoomHost(I_RelayOutput output)
+internal sealed class RoomHost(I_RelayOutput output, TimeProvider clock)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
 
@@ -108,10 +108,10 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
     }
 
-    private void Dismiss(int peer, string reason)
+    private void Dismiss(int peer, string text, RoomFailure reason = RoomFailure.Refused)
     {
         Leave(peer);
-        output.Drop(peer, reason);
+        output.Drop(peer, reason, text);
     }
 
     /// <summary>
@@ -127,7 +127,9 @@ internal sealed class RoomHost(I_RelayOutput output)
             Dismiss(formerSelf.Peer, "You came back by another line");
         if (Find(guest, name) is { } room)
         {
-            if (room.IsFull)
+            if (room.IsFullFor(guest) && room.FindWhoGoesFor(guest) is { } surplus)
+                Dismiss(surplus.Peer, "Others want in", RoomFailure.RoomFull);
+            if (room.IsFullFor(guest))
                 Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
             else
                 room.Enter(guest, formerSeat);
@@ -146,7 +148,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             Fail(guest, Message.CreateFailed, RoomFailure.RoomExists, $"There is a room {name} already");
             return;
         }
-        var room = new RoomLogic(name, guest.Version, m_memory, output);
+        var room = new RoomLogic(name, guest.Version, m_memory, output, clock);
         m_rooms.Add(room);
         room.Enter(guest, formerSeat);
     }

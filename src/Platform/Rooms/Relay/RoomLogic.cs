@@ -7,7 +7,7 @@ namespace Platform.Rooms.Relay;
 /// One room: who is in it, who is master, which objects stand there and whose they are. It stamps senders, decides about
 /// ownership, and tells those who come late what has happened.
 /// </summary>
-internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output)
+internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output, TimeProvider clock)
 {
     private readonly List<Guest> m_players = [];
     private readonly WireWriter m_answer = new();
@@ -18,7 +18,6 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     internal string Version { get; } = version;
     internal bool IsEmpty => m_players.Count == 0;
     private bool IsAlone => m_players.Count < 2;
-    internal bool IsFull => m_players.Count >= Protocol.MaxPlayers;
 
     /// <summary>Whether the room has this name. Who was told it may write it large or small.</summary>
     internal bool IsCalled(string other) => name.Equals(other, StringComparison.OrdinalIgnoreCase);
@@ -34,7 +33,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         guest.Ticket = RandomNumberGenerator.GetInt32(1, int.MaxValue);
         guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
-        m_players.Add(guest);
+        TakePlace(guest);
         m_master ??= guest;
         m_answer.Begin(Message.Joined).Text(name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
         foreach (Guest player in m_players)
@@ -49,7 +48,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     internal void Leave(Guest guest)
     {
         guest.Room = null;
-        m_players.Remove(guest);
+        LeavePlace(guest);
         AbandonViews(guest);
         // First the new master, who may have to tidy up behind the leaver.
         if (m_master == guest && !IsEmpty)

@@ -1,0 +1,150 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Platform.Rooms.Wire;
+using Platform.Storage;
+
+namespace Brelun.Tests.Keeping;
+
+/// <summary>Ann writes a text. Whatever somebody with a changed client does to it, it is on her disk as she left it.</summary>
+public sealed class SpoiltWorkTests : RoomTest
+{
+    private const string k_verse = "a verse of Ann by the sea";
+
+    private World m_ann = null!, m_guest = null!;
+    private OpenNetwork m_network = null!;
+    private TextNetworkObject m_text = null!;
+
+    public enum Harm { HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, Shrinks, ShrinksLetters, ShrinksBelowAnother }
+
+    public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
+
+    /// <param name="isNew">No copy has it yet.</param>
+    [Theory]
+    [MemberData(nameof(Harms))]
+    public void A_text_is_kept_as_it_was_though_somebody(Harm harm, bool isNew)
+    {
+        Begin();
+        Run(isNew ? 1 : 30);
+        Do(harm);
+        Run(45);
+        Assert.True(IsKept(), "while she is there");
+        GoHome(m_ann);
+        Run(3);
+        Assert.True(IsKept(), "at home");
+    }
+
+    /// <summary>Something new may be promised again and again.</summary>
+    [Fact]
+    public void A_scene_can_be_saved_though_somebody_promises_what_never_comes()
+    {
+        Begin();
+        Run(1);
+        Do(Harm.PromisesPart);
+        Run(1);
+        Log.Expect("still loading");
+        Log.Expect("Attempted save but it failed");
+        Assert.False(Save());
+        for (int i = 0; i < 3; i++)
+        {
+            Run(3);
+            Do(Harm.PromisesPart);
+        }
+        Run(1);
+        Assert.True(Save());
+        Run(0.5f);
+        Assert.Contains(m_ann.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("left out"));
+        PersistentData kept = Assert.Single(In(m_ann, () => PersistenceManager.Instance.LoadDataFromDisk("scene"))!.persistentData.childPersistentData!);
+        Assert.Empty(kept.childPersistentData!);
+
+        bool Save() => In(m_ann, () => PersistenceManager.Instance.SaveToDisk("scene", StageOf(m_ann).SceneObject, null));
+    }
+
+    [Fact]
+    public void Only_who_loads_a_thing_says_who_has_made_it()
+    {
+        Begin();
+        In(m_ann, () => m_text.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, "ann")));
+        Run(1);
+        m_network.Call(m_guest, m_text.GetNetworkViewId(), "InitAuthorsFromSave", (object)new[] { "B:mallory" });
+        Run(1);
+        Assert.Equal(["B:ann"], m_text.GetAuthorsListSerialized());
+    }
+
+    private void Begin()
+    {
+        (m_ann, m_guest) = (StartOnline(), Start());
+        m_guest.Room.Network = m_network = new OpenNetwork(Relay);
+        EnterDen(m_guest);
+        Run(3);
+        m_text = SpawnItem<TextNetworkObject>(m_ann, InternalItems.TextLabel, Vector3.One);
+        In(m_ann, () => m_text.SetText(k_verse));
+    }
+
+    private void Do(Harm harm)
+    {
+        int text = m_text.GetNetworkViewId();
+        switch (harm)
+        {
+            case Harm.HangsBelowNothing:
+                Hang(text, MakeText(""), Vector3.One);
+                break;
+            case Harm.HangsBelowNothingAndEmpties:
+                Hang(text, MakeText(""), Vector3.One);
+                Write(text, "TL_T", "");
+                break;
+            case Harm.PromisesPart:
+                int figure = m_network.Make(m_guest, "Items/VoxelVolume", ViewKind.Free, InternalItems.VoxelVolume);
+                Hang(figure, text, Vector3.Zero);
+                m_network.Call(m_guest, figure, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.VOXEL_VOLUME_COMPONENT, new PropertyTable { ["VOX_F-0"] = 123456789L });
+                break;
+            case Harm.PutsBelowFloor:
+                Hang(text, 0, -3 * Vector3.UnitY);
+                break;
+            case Harm.PutsFarAway:
+                Hang(text, 0, 95 * Vector3.UnitX);
+                break;
+            case Harm.Shrinks:
+                m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
+                break;
+            case Harm.ShrinksLetters:
+                Write(text, "TL_S", 1e-9f);
+                Write(text, "TL_D", 1e-9f);
+                break;
+            case Harm.ShrinksBelowAnother:
+                Hang(text, MakeText("Bait"), Vector3.One);
+                m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
+                break;
+        }
+    }
+
+    private int MakeText(string words)
+    {
+        int view = m_network.Make(m_guest, "Items/TextLabel", ViewKind.Free, InternalItems.TextLabel);
+        if (words.Length > 0)
+            Write(view, "TL_T", words);
+        return view;
+    }
+
+    private void Write(int view, string key, object value) =>
+        m_network.Call(m_guest, view, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.TEXTLABEL_COMPONENT, new PropertyTable { [key] = value });
+
+    private void Hang(int view, int parent, Vector3 place) =>
+        m_network.Call(m_guest, view, "OnNewParent", parent, place, Quaternion.Identity, Vector3.One);
+
+    private bool IsKept()
+    {
+        DataFolder data = m_ann.Data;
+        return (from folder in (string[])["kept", "layouts"]
+                where data.Files.FolderExists(data.PathOf(folder))
+                from file in data.Files.FilesBelow(data.PathOf(folder))
+                where file.Name.EndsWith(".dat", StringComparison.Ordinal)
+                select SaveFormat.Read<DataSave>(data.Files.Read(file.Path)).persistentData).Any(Holds);
+    }
+
+    private static bool Holds(PersistentData thing) => IsAsItWas(thing) || thing.childPersistentData?.Exists(Holds) == true;
+
+    private static bool IsAsItWas(PersistentData thing) =>
+        thing.data?.Values.OfType<PropertyTable>().Any(table => table.GetValueOrDefault("TL_T") is k_verse && table["TL_S"] is > 0.01f) == true
+        && thing.data[Interactible.k_scaleKey] is 1f && Vector3.Distance(thing.localPosition, Vector3.One) < 0.1f;
+}
