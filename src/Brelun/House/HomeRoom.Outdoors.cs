@@ -6,8 +6,8 @@ namespace Brelun.House;
 /// </summary>
 public sealed partial class HomeRoom
 {
-    /// <summary>Metres from a board or seat to the foot of what stands there.</summary>
-    private const float k_atFoot = 0.03f;
+    /// <summary>Metres above a board or seat within which something stands on it.</summary>
+    private const float k_above = 0.02f;
 
     /// <summary>Seconds; a scene may come later, and others may put something there.</summary>
     private const float k_betweenLooks = 1;
@@ -15,18 +15,17 @@ public sealed partial class HomeRoom
     /// <summary>All furniture that stands on the floor.</summary>
     private List<(SceneObject Look, SceneObject Solid)> m_standing = null!;
 
+    private readonly Collider?[] m_found = new Collider?[1];
+
     /// <summary>Holds what stays outdoors.</summary>
     private SceneObject? m_outdoors;
 
     private void LeaveFurnitureOut()
     {
         After(k_betweenLooks, LeaveFurnitureOut);
-        if (GameManager.Instance.GetStage() is not { } stage)
-            return;
         m_outdoors = m_outdoors.OrNull() ?? World.CreateObject("Furniture outdoors", SceneObject);
-        Vector3[] feet = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson).Select(FindFoot)];
         foreach ((SceneObject look, SceneObject solid) in m_standing)
-            if (look.Parent != m_outdoors && Array.Exists(feet, foot => Carries(solid, foot)))
+            if (look.Parent != m_outdoors && solid.GetAll<BoxCollider>().Exists(Carries))
                 Move(look, solid, m_outdoors, m_outdoors);
     }
 
@@ -45,9 +44,10 @@ public sealed partial class HomeRoom
         look.Get<MeshRenderer>()!.CastsShadows = toLooks != m_looks;
     }
 
-    private static Vector3 FindFoot(NetworkObject thing) =>
-        thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is { } box ? box.Center with { Y = box.Min.Y } : thing.Transform.Position;
-
-    private static bool Carries(SceneObject solid, Vector3 foot) => solid.GetAll<BoxCollider>().Exists(board =>
-        Bounds.FromSize(board.Center, board.Size).Grown(k_atFoot).Contains(solid.Transform.ToLocalPoint(foot)));
+    /// <summary>Whether something that was placed stands on a board or seat.</summary>
+    private bool Carries(BoxCollider board)
+    {
+        Transform place = board.Transform;
+        return World.Physics.OverlapBox(place.ToWorldPoint(board.Center + Vector3.UnitY * k_above), board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false) > 0;
+    }
 }
