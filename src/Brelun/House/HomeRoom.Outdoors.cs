@@ -48,6 +48,7 @@ public sealed partial class HomeRoom
     private bool Carries(BoxCollider board)
     {
         Transform place = board.Transform;
-        return World.Physics.OverlapBox(place.ToWorldPoint(board.Center + Vector3.UnitY * k_above), board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false) > 0;
+        Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
+        return World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false) > 0;
     }
 }

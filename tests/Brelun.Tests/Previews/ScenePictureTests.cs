@@ -60,7 +60,8 @@ public sealed class ScenePictureTests : VoxelTest
     public void Something_large_on_the_floor_makes_no_dots_of_the_toys_on_the_table()
     {
         World world = Start();
-        NetworkObject[] toys = Array.ConvertAll<float, NetworkObject>([-0.3f, 0, 0.3f, 0.85f], x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
+        float[] places = [-0.3f, 0, 0.3f, 0.85f];
+        NetworkObject[] toys = Array.ConvertAll(places, x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
         NetworkObject horse = SpawnToy<NetworkObject>(world, ToysItems.Horse, new Vector3(-0.3f, 0, 1.8f));
         In(world, () => horse.Get<Interactible>()!.ScaleTo(8));
         Run(1.5f);
@@ -98,7 +99,8 @@ public sealed class ScenePictureTests : VoxelTest
     public void A_photograph_fills_its_slot_in_a_wheel(int slots)
     {
         World world = Start();
-        UIButton3DModelArc slot = In(world, () => world.CreateObject("Slot").Add<UIButton3DModelArc>(slot => (slot.segments, slot.innerRadius, slot.outerRadius) = (slots, 0.03f, 0.08f)));
+        UIButton3DModelArc slot = In(world, () => world.CreateObject("Slot").Add<UIButton3DModelArc>(slot =>
+            (slot.segments, slot.innerRadius, slot.outerRadius) = (slots, 0.03f, 0.08f)));
         Run(0.1f);
         Mesh picture = In(world, () => slot.CutPicture(new FramedPhoto(new Texture(960, 720, []), new Vector2(0.5f, 0.1f))));
         Assert.All(picture.TexturePoints, static point => Assert.Equal(Vector2.Clamp(point, Vector2.Zero, Vector2.One), point));
