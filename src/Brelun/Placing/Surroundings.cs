@@ -119,7 +119,8 @@ internal sealed class Surroundings
             if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 from = way.At(first), there = middle - toMiddle - from;
-            return thing.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside && thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+            return thing.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
+                && thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 
