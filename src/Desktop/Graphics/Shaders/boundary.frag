@@ -22,7 +22,7 @@ vec4 nearnessAt(vec3 place, vec3 garland, vec3 post, vec3 n, vec3 side)
         vec3 way = place - u_near[i].xyz, toGarland = garland - u_near[i].xyz, toPost = post - u_near[i].xyz;
         float off = abs(dot(way, n)), aside = length(way - n * dot(way, n));
         vec3 across = max(abs(vec3(dot(toGarland, side), vec2(dot(toPost, side)))) - k_span * vec3(0.5, 1, 1), 0.0);
-        vec3 up = 1.2 * max(vec3(abs(toGarland.y), abs(toPost.y), toPost.y) - 0.5 * k_between, 0.0);
+        vec3 up = 1.2 * max(vec3(abs(toGarland.yy), toPost.y) - 0.5 * k_between, 0.0);
         vec3 beside = sqrt(across * across + up * up);
         near = max(near, vec4(
             (1.0 - smoothstep(reach - 0.1, reach, off)) * (1.0 - smoothstep(0.2 * reach, 0.3 * reach, beside)),
@@ -52,7 +52,7 @@ void main()
     float row = max(round((height - k_lowest + 0.5 * (k_sag + k_flag)) / k_between), 0.0), hook = k_lowest + row * k_between;
     float span = floor(onWall / k_span), along = onWall - span * k_span, fromPost = onWall - round(onWall / k_span) * k_span;
     // Where the lowest garland hangs above this part of a post.
-    float carried = k_lowest + max(ceil((height - k_knob - k_lowest) / k_between), 0.0) * k_between;
+    float carried = k_lowest + max(ceil((height - k_lowest) / k_between), 0.0) * k_between;
     vec4 near = nearnessAt(v_position, v_position + side * (0.5 * k_span - along) + vec3(0, hook - height, 0),
         v_position - side * fromPost + vec3(0, carried - height, 0), n, side);
     o_colour = over(o_colour, v_colour.rgb, 0.45 * near.w);
@@ -64,7 +64,7 @@ void main()
     // Posts are round, and stand in a soft spot.
     o_colour = over(o_colour, k_dark, 0.3 * hung.z * (1.0 - smoothstep(0.2, 1.0, length(vec2(fromPost / 0.05, height / 0.02)))));
     vec3 wood = k_wood * (1.1 - 0.3 * clamp(fromPost / k_post, -1.0, 1.0));
-    o_colour = over(o_colour, wood, clamp((k_post - abs(fromPost)) / width.x + 0.5, 0.0, 1.0) * step(height, carried) * hung.z);
+    o_colour = over(o_colour, wood, clamp((k_post - abs(fromPost)) / width.x + 0.5, 0.0, 1.0) * hung.z);
 
     float number = clamp(floor((along - k_end) / k_flag), 0.0, k_flags - 1.0), off = along - k_end - (number + 0.5) * k_flag;
     float part = along / k_span, down = hook - 4.0 * k_sag * part * (1.0 - part) - height;
@@ -80,7 +80,7 @@ void main()
     o_colour = over(o_colour, colour, cloth * seen);
 
     o_colour = over(o_colour, k_wood, clamp((k_string - abs(down)) / width.y + 0.5, 0.0, 1.0) * hung.x);
-    vec2 fromKnob = vec2(fromPost, height - carried);
+    vec2 fromKnob = vec2(fromPost, height - hook);
     float light = 0.88 + 0.2 * clamp(fromKnob.y / k_knob, -1.0, 1.0);
     o_colour = over(o_colour, v_colour.rgb * light, clamp((k_knob - length(fromKnob)) / width.y + 0.5, 0.0, 1.0) * hung.y);
 }
