@@ -22,12 +22,19 @@ public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook, I_
         return true;
     }
 
-    /// <summary>What this program has put there must be where others in the room ask for it.</summary>
     [Notice]
-    protected void OnServicesChanged()
+    protected virtual void OnServicesChanged() => OfferIfHere();
+
+    /// <summary>
+    /// What is in the room must be where the others ask for it. The file may be at somebody else's than the thing: at whoever brought it,
+    /// when others have put the scene back.
+    /// </summary>
+    protected void OfferIfHere()
     {
         if (IsNetworkViewMine)
             OfferFile();
+        else if (SharedFiles.Instance.HasOwn(FileAddress))
+            SharedFiles.Instance.Offer(FileAddress);
     }
 
     protected virtual void OfferFile() => SharedFiles.Instance.Offer(FileAddress);

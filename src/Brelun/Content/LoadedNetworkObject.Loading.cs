@@ -1,3 +1,5 @@
+using Platform.Storage;
+
 namespace Brelun.Content;
 
 /// <summary>Of all objects that show the same one loads, and the others copy its model.</summary>
@@ -6,6 +8,12 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>The key by which objects share a loaded model, which is also the model's entry in the cache.</summary>
     protected string? m_modelKey;
 
+    /// <summary>A file that somebody brought may still be on its way to the services.</summary>
+    private const int k_triesForFile = 60;
+
+    private const float k_betweenTries = 1;
+
+    private int m_tries;
     private TState m_currentState;
     private bool m_hasFailed;
 
@@ -53,9 +61,8 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
             LeaveDirector();
             m_loadingWidget.OrNull()?.Begin();
         }
-        (m_begun, m_hasFailed) = (source, false);
-        if (IsNetworkViewMine)
-            OfferFile();
+        (m_begun, m_hasFailed, m_tries) = (source, false, 0);
+        OfferIfHere();
         Fetch(source);
     }
 
@@ -64,6 +71,22 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     {
         m_currentState = default;
         BeginLoading(Source);
+    }
+
+    protected override void OnServicesChanged()
+    {
+        base.OnServicesChanged();
+        if (m_hasFailed && ContentFiles.NameIn(FileAddress) is not null)
+            TryAgain();
+    }
+
+    /// <summary>Tries once more a little later if the services don't have a file yet that somebody brought. False for all else.</summary>
+    protected bool AwaitsFile(long code, Action fetch)
+    {
+        if (code != 404 || ContentFiles.NameIn(FileAddress) is null || ++m_tries >= k_triesForFile)
+            return false;
+        After(k_betweenTries, fetch);
+        return true;
     }
 
     protected void JoinDirector() => After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));

@@ -11,7 +11,7 @@ public sealed partial class KeptScenes
 
     private static string ClearedRoom => $"ClearedRoom/{NetManager.Instance.Room.roomId.ToUpperInvariant()}";
 
-    private bool IsCleared => m_hasLeftEmptyTable || World.Data.Preferences.Has(ClearedRoom);
+    private bool IsCleared => m_hasLeftEmptyTable || Notes.Has(ClearedRoom);
 
     [Notice]
     private void OnStageIsLoading() => FloatingTextManager.Instance.OrNull()?.Withdraw(k_cleared);
@@ -20,7 +20,7 @@ public sealed partial class KeptScenes
     private void RememberClearing(Stage stage)
     {
         if (NetManager.Instance.IsOnline && stage.GetItemCount() > 0)
-            World.Data.Preferences.Set(ClearedRoom, 1);
+            Notes.Set(ClearedRoom, 1);
     }
 
     /// <summary>Remembers that the table was empty: whoever comes back after a broken line brings it along, too. At home it takes no place.</summary>

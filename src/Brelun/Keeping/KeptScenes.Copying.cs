@@ -39,6 +39,9 @@ public sealed partial class KeptScenes
     /// <summary>Numbers of those who have removed something since the last copy.</summary>
     private readonly HashSet<int> m_removers = [];
 
+    /// <summary>What the user has removed, as it was, by its view, as long as the others may not have heard of that.</summary>
+    private readonly Dictionary<int, SceneCopy.Thing> m_removed = [];
+
     /// <summary>When somebody else last emptied the scene.</summary>
     private double m_emptied = double.NegativeInfinity;
 
@@ -51,13 +54,18 @@ public sealed partial class KeptScenes
         m_copying = null;
         DataSave data = copy.Finish(isPrepared: true);
         bool isSafe = KeepWhatOthersRemove(copy);
-        // A better one follows when the scene ends.
-        VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
+        // A better one follows when the scene ends. What people go on with has one already.
+        VoxelPreview? thumbnail = PersistenceManager.Instance.PreviewFileExists(NameIn(k_now)) ? null : VoxelPreviewController.FindThumbnail(stage);
         m_copy = copy;
         if (copy.IsWorthKeeping)
+        {
+            NoteWorks(data);
             PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
+        }
         else if (copy.IsOfRoom && isSafe)
+        {
             Empty(k_now);
+        }
     }
 
     private void BeginCopy()
@@ -89,13 +97,24 @@ public sealed partial class KeptScenes
 
     private void Rescue((NetView View, double Worked, Handiwork.DEED Deed) endangered)
     {
+        // Whoever made a thing may put it where he likes.
+        if (!NetManager.Instance.IsOnline || endangered.Deed == Handiwork.DEED.MOVED && LostThings.IsPresent(endangered.View.Maker))
+            return;
         NetworkObject? thing = endangered.View.Get<NetworkObject>();
         while (thing?.GetParent() is { } parent and not Stage)
             thing = parent;
-        if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
-            m_lost.Rescue(thing, endangered.Worked, isMoved: endangered.Deed == Handiwork.DEED.MOVED);
-        if (NetManager.Instance.IsOnline && endangered.Deed == Handiwork.DEED.REMOVED)
+        if (thing?.Get<Persistence>() is not null)
+            m_lost.Rescue(thing, endangered.Worked);
+        if (endangered.Deed == Handiwork.DEED.REMOVED)
             LookAfterRegret(endangered.View.Owner is { IsLocal: false } owner ? owner : World.Room.Master);
+    }
+
+    private void NoteRemoval(NetView view)
+    {
+        foreach (int heard in m_removed.Keys.Except(World.Service<Handiwork>().ChangedSince(World.Room.HeardUntil)).ToArray())
+            m_removed.Remove(heard);
+        if (view.Get<NetworkObject>() is { } thing and not Stage && SceneCopy.Take(thing, m_copy?.Things.GetValueOrDefault(view.ViewId), isPrepared: true) is { } taken)
+            m_removed[view.ViewId] = taken;
     }
 
     /// <summary>Looks for what is missing once whoever removed it has had time to bring it back.</summary>
@@ -151,7 +170,7 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         RememberClearing(stage);
-        KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
+        KeptScene? scene = IsSafe(stage.State) ? null : Record(stage);
         bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
         bool isLoss = scene is not null && (!isTheirs || HasWorked(stage));
         m_emptied = World.Clock.UnscaledTime;
@@ -170,6 +189,10 @@ public sealed partial class KeptScenes
         else
             PutAway(k_now, "What stood here");
     }
+
+    /// <summary>Whether nobody has worked on a scene that came with the program, or that lies in this inventory.</summary>
+    private static bool IsSafe(Stage.SceneState scene) => !scene.HasUnsavedWork
+        && (scene.IsFirst || (scene.SavedName is { } name && PersistenceManager.Instance.DataFileExists(name)));
 
     /// <summary>Says that somebody else has cleared the scene, though nothing of it has to be kept.</summary>
     private void TellOfClearing(Stage stage)

@@ -62,19 +62,6 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>Takes the latest scene along if the user opens the room again in which the program ended: it was left there, as after a broken line.</summary>
-    private void TakeLatestAlong()
-    {
-        Preferences notes = World.Data.Preferences;
-        if (!notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
-            return;
-        notes.Set(k_roomOfLatest, "");
-        if (m_shared is not null || !IsFilled(k_latest) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(k_latest)) is not { } data)
-            return;
-        m_shared = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = notes.Get(k_stageOfLatest, 0) };
-        Move(k_latest, k_shared);
-    }
-
     void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
     {
         if (result is not DataSave data)
@@ -89,12 +76,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             Tell(Stage.k_otherIsMaster);
             return;
         }
-        string savedName = filename == NameIn(k_latest) ? World.Data.Preferences.Get(k_nameOfLatest, "") : filename;
+        string savedName = filename == NameIn(k_latest) ? Notes.Get(k_nameOfLatest, "") : filename;
         string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
-        var removed = World.Service<RemovedThings>();
-        RemovedThings.Removed[] removedBefore = removed.ClearedScene is { } cleared && cleared.Name == filename ? cleared.RemovedBefore : [];
-        stage.LoadStageFromDataSave(data, loadFast: true);
-        removed.TakeUp(removedBefore);
+        LoadWithRemoved(stage, data, World.Service<RemovedThings>().ClearedScene is { } cleared && cleared.Name == filename ? cleared.RemovedBefore : []);
         if (aside is not null)
             Move(aside, k_now);
         // Still in no inventory.
@@ -125,23 +109,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         // Online it waits for the way home, and can be shown to others.
         string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
         string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
-        return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
+        string? waiting = Notes.Get(k_waiting, "") is { Length: > 0 } name ? name : null;
+        return all.Append(waiting).OfType<string>().OrderByDescending(name => name == waiting).ThenByDescending(PersistenceManager.Instance.WhenWritten);
     }
-
-    /// <summary>Makes the scene that stood here last time the latest one, however the program ended.</summary>
-    private void TakeUpLastTime()
-    {
-        if (IsFilled(k_now))
-        {
-            PutAside(k_latest);
-            World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
-            World.Data.Preferences.Set(k_stageOfLatest, World.Data.Preferences.Get(k_stageOfScene, 0));
-            World.Data.Preferences.Set(k_nameOfLatest, World.Data.Preferences.Get(k_nameOfScene, ""));
-        }
-        PutAside(k_own);
-        PutAside(k_shared);
-        Move(k_now, k_latest);
-    }
-
-    private void StoreThoseOfLastTime() => Array.ForEach(FindThoseAside(), folder => PutIntoInventory(folder, "A scene of last time"));
 }

@@ -14,12 +14,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds until a kept scene is compared with the one here. Several may come with the same: the last who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
-    /// <summary>Settings that say in which online room, and on which stage, a scene stood. The room's name is empty at home.</summary>
-    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn",
-        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn";
-
-    /// <summary>Settings that say where in the inventory an earlier state of a scene is, if it is there.</summary>
-    private const string k_nameOfScene = "SceneIsSavedAs", k_nameOfLatest = "LatestSceneIsSavedAs";
+    /// <summary>Seconds in a room after which its owner has told of each thing.</summary>
+    private const double k_timeToBeTold = 3;
 
     private KeptScene? m_own;
     private KeptScene? m_shared;
@@ -47,6 +43,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         After(k_timeToRead, StoreThoseOfLastTime);
         After(k_timeToFirstCopy, BeginCopy);
         World.Service<Handiwork>().Endangered.Add(Rescue);
+        World.Service<Handiwork>().Removing.Add(NoteRemoval);
         World.Service<Handiwork>().Done.Add(FollowWork);
     }
 
@@ -55,7 +52,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (NetManager.Instance.IsOnline)
         {
-            TakeLatestAlong();
+            TakeSceneOfRoomAlong();
             CompareSoon();
             return m_shared is not null || IsCleared;
         }
@@ -64,7 +61,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
             m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
-            StoreShared("The scene of the online room");
+            StoreShared(k_ofRoom);
         if (m_own is { } own)
         {
             m_own = null;
@@ -74,6 +71,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (m_shared is not { } shared)
             return false;
         m_shared = null;
+        World.Service<RemovedThings>().BringAlong();
         Load(stage, shared, k_shared);
         return true;
     }
@@ -81,8 +79,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     [Notice]
     private void OnSceneIsKnown(int stage)
     {
-        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
-        World.Data.Preferences.Set(k_stageOfScene, stage);
+        Notes.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        Notes.Set(k_stageOfScene, stage);
         NoteName();
         CompareSoon();
     }
@@ -93,7 +91,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private void NoteName()
     {
         if (GameManager.Instance.GetStage() is { } stage)
-            World.Data.Preferences.Set(k_nameOfScene, stage.State.SavedName ?? "");
+            Notes.Set(k_nameOfScene, stage.State.SavedName ?? "");
     }
 
     [Notice]
@@ -130,23 +128,21 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             Load(stage, scene, k_shared);
             stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
         }
-        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
-        {
-            m_shared = null;
-            Move(k_shared, k_now);
-            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
-                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
-        }
-        else if (hasGoneOn && scene.Unheard is null && stage.AwaitsChildren)
+        else if (hasGoneOn && IsComing(stage, scene))
         {
             CompareSoon();
         }
+        else if (hasGoneOn && scene.Unheard?.BringBack(scene.Data, stage, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == true)
+        {
+            GoOnWithShared();
+            if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
+                GoOnWorking(stage, scene, isSameStage: id == scene.Id);
+        }
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene.Data))
         {
-            m_shared = null;
-            Move(k_shared, k_now);
+            GoOnWithShared();
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
-            OnSceneHasCome();
+            CopySoon();
         }
         else
         {
@@ -154,9 +150,19 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         }
     }
 
-    /// <summary>Whether all of a scene stands there: somebody else has brought it back.</summary>
-    private static bool IsOnTable(Stage stage, DataSave scene) => ThingContent.AreAllThere(
-        scene.persistentData.childPersistentData ?? [], new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData.childPersistentData!);
+    /// <summary>Whether there is more to come with which a kept scene has to be compared.</summary>
+    private static bool IsComing(Stage stage, KeptScene scene) => scene.Unheard is not { HasChanged: false }
+        && (stage.AwaitsChildren
+            || (PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToBeTold } && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)));
+
+    /// <summary>All of the kept scene is on the table again. What was copied there meanwhile is no scene by itself.</summary>
+    private void GoOnWithShared()
+    {
+        m_shared = null;
+        if (IsFilled(k_shared))
+            Empty(k_now);
+        Move(k_shared, k_now);
+    }
 
     private void GoOnWorking(Stage stage, KeptScene scene, bool isSameStage)
     {
@@ -180,7 +186,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return;
         m_hasLeftEmptyTable = false;
         m_toLoadAsMaster = null;
-        var unheard = new UnheardWork(stage);
+        if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+            Notes.Set(k_nameOfOwn, stage.State.SavedName ?? "");
+        var unheard = new UnheardWork(stage, m_removed);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
@@ -191,7 +199,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return;
         }
         m_lost = new LostThings();
-        unheard.Save();
+        unheard.Save(stage);
         scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
@@ -207,10 +215,17 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     private static void Load(Stage stage, KeptScene scene, string folder)
     {
-        stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        LoadWithRemoved(stage, scene.Data, World.Current.Service<RemovedThings>().All);
         // With somebody's work in it, it isn't the one any more that came with the program.
         stage.State = scene.State with { IsFirst = scene.State is { IsFirst: true, HasUnsavedWork: false } };
         Move(folder, k_now);
+    }
+
+    /// <summary>Loads a scene that comes back, and goes on with what its user had removed there.</summary>
+    private static void LoadWithRemoved(Stage stage, DataSave scene, RemovedThings.Removed[] removed)
+    {
+        stage.LoadStageFromDataSave(scene, loadFast: true);
+        World.Current.Service<RemovedThings>().TakeUp(removed);
     }
 
     private void StoreShared(string what)
@@ -252,15 +267,16 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return null;
         string? whyNot = PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data);
         m_written = whyNot is null ? (scene, World.Clock.Frame) : null;
+        NoteWorks(scene.Data);
         return whyNot;
     }
 
-    /// <summary>Writes a scene to the disk first, and only then its thumbnail.</summary>
+    /// <summary>Writes a scene to the disk first, and only then its thumbnail. While it is still loading, the one with a photograph stays.</summary>
     private void Write(Stage stage, KeptScene scene)
     {
         if (Write(scene) is { } whyNot)
             Tell($"Your scene can't be kept.<br>{whyNot}");
-        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail && (thumbnail.m_photo is not null || !HasPhoto(k_now)))
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
     }
 
@@ -271,10 +287,13 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
+        if (folder != k_shared && IsFilled(k_now))
+            Notes.Set(k_waiting, "");
         if (folder == k_latest && IsFilled(k_now))
         {
-            World.Data.Preferences.Set(k_roomOfLatest, "");
-            World.Data.Preferences.Set(k_nameOfLatest, stage.State.SavedName ?? "");
+            if (Notes.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
+                Notes.Set(k_roomOfLatest, "");
+            Notes.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }
         // At worst it is as it was half a minute ago.

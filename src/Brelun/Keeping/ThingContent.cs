@@ -30,10 +30,35 @@ internal static class ThingContent
         return left;
     }
 
-    /// <summary>Whether each of earlier things is among later ones, in the same place and to the last colour.</summary>
-    internal static bool AreAllThere(List<PersistentData> earlier, List<PersistentData> later) =>
-        Without(earlier, later, thing => thing, k_nearby).Count == 0
-        && earlier.TrueForAll(before => later.Exists(now => IsFoundAgain(before, now, k_nearby) && ValuesOf(before).ToHashSet().SetEquals(ValuesOf(now))));
+    /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. Null if one isn't there.</summary>
+    internal static List<PersistentData>? FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
+    {
+        List<PersistentData> left = [.. later], found = [];
+        foreach (PersistentData before in earlier)
+        {
+            if (left.Find(now => IsFoundAgain(before, now, before.ViewId == now.ViewId ? float.PositiveInfinity : k_nearby)
+                && ValuesOf(before).ToHashSet().SetEquals(ValuesOf(now))) is not { } same)
+                return null;
+            left.Remove(same);
+            found.Add(same);
+        }
+        return found;
+    }
+
+    /// <summary>Whether a thing is as somebody left it, or as the others may have had it then.</summary>
+    internal static bool IsUntouched(PersistentData left, PersistentData now, UnheardWork.FormerState former)
+    {
+        HashSet<(string, string, object?)> had = [.. OwnValuesOf(left)], has = [.. OwnValuesOf(now)];
+        HashSet<(string, string)> keys = [.. has.Select(KeyOf)];
+        return has.All(value => had.Contains(value) || former.Values.Contains(value))
+            && had.All(value => keys.Contains(KeyOf(value)) || former.Values.Contains((value.Item1, value.Item2, null)))
+            && (former.Places.Length == 0 || former.Places.Append(left.localPosition).Any(place => Vector3.Distance(place, now.localPosition) <= k_nearby));
+
+        static (string, string) KeyOf((string Component, string Key, object?) value) => (value.Component, value.Key);
+    }
+
+    /// <summary>Whether two things have the same properties and sizes, without their parts.</summary>
+    internal static bool HasSameValues(PersistentData one, PersistentData other) => OwnValuesOf(one).ToHashSet().SetEquals(OwnValuesOf(other));
 
     /// <summary>Whether a later thing can be an earlier one that was made anew.</summary>
     /// <param name="most">Metres that it may have been moved since.</param>
@@ -44,10 +69,12 @@ internal static class ThingContent
     internal static bool IsAlike(PersistentData one, PersistentData other)
     {
         List<PersistentData> parts = one.childPersistentData ?? [], otherParts = other.childPersistentData ?? [];
-        return (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId)
-            && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count
+        return IsOfKind(one, other) && TextsOf(one).SetEquals(TextsOf(other)) && parts.Count == otherParts.Count
             && Without(parts, otherParts, part => part, float.PositiveInfinity).Count == 0;
     }
+
+    internal static bool IsOfKind(PersistentData one, PersistentData other) =>
+        (one.spawnData?.itemType, one.spawnData?.itemId) == (other.spawnData?.itemType, other.spawnData?.itemId);
 
     private static HashSet<(string, string, string)> TextsOf(PersistentData thing) =>
     [
@@ -59,11 +86,12 @@ internal static class ThingContent
     ];
 
     /// <summary>All that somebody can have set on a thing and its parts: their properties and sizes.</summary>
-    private static IEnumerable<(string, string, object?)> ValuesOf(PersistentData thing) => (thing.data ?? [])
-        .SelectMany(
-            component => component.Value as PropertyTable ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []),
-            (component, property) => (component.Key, property.Key, property.Value))
-        .Concat((thing.childPersistentData ?? []).SelectMany(ValuesOf));
+    private static IEnumerable<(string, string, object?)> ValuesOf(PersistentData thing) =>
+        OwnValuesOf(thing).Concat((thing.childPersistentData ?? []).SelectMany(ValuesOf));
+
+    private static IEnumerable<(string, string, object?)> OwnValuesOf(PersistentData thing) => (thing.data ?? []).SelectMany(
+        component => component.Value as PropertyTable ?? (component.Key == Interactible.k_scaleKey ? new PropertyTable { [""] = component.Value } : []),
+        (component, property) => (component.Key, property.Key, property.Value));
 
     /// <summary>The record of a thing or of one of its parts.</summary>
     internal static PersistentData? FindPart(PersistentData whole, int view) =>

@@ -9,8 +9,27 @@ internal sealed class UnheardWork
     private readonly NetworkObject[] m_unsent;
     private readonly Dictionary<int, DataSave> m_unsentSaves = [];
 
+    /// <summary>What the user removed, as it was, by its view.</summary>
+    private readonly Dictionary<int, SceneCopy.Thing> m_removed;
+
+    /// <summary>What else the others may have of things that he changed or moved, by their views.</summary>
+    private readonly Dictionary<int, FormerState> m_former = [];
+
+    /// <summary>States of a thing that were replaced when the others may have heard nothing any more.</summary>
+    internal readonly record struct FormerState(HashSet<(string, string, object?)> Values, Vector3[] Places)
+    {
+        internal static FormerState Of(NetworkObject thing)
+        {
+            Interactible.PlaceLeft[] places = thing.Get<Interactible>()?.FindPlacesLeft() ?? [];
+            return new FormerState(
+                [.. thing.Get<PropertyClass>()?.FormerValues ?? [], .. places.Select(place => (Interactible.k_scaleKey, "", (object?)place.Scale))],
+                [.. places.Select(place => place.Position)]);
+        }
+    }
+
     /// <summary>Notes what the user did while the scene still stands and is edited.</summary>
-    internal UnheardWork(Stage stage)
+    /// <param name="removed">Things that he removed, by their views.</param>
+    internal UnheardWork(Stage stage, Dictionary<int, SceneCopy.Thing> removed)
     {
         double since = World.Current.Room.HeardUntil;
         var works = World.Current.Service<Handiwork>();
@@ -19,6 +38,7 @@ internal sealed class UnheardWork
         m_unsent = [.. FindUnsent(stage)];
         // What the others never saw anything of they take for empty, and away.
         m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
+        m_removed = removed.Where(thing => m_changed.Contains(thing.Key) && !m_newlyMade.Contains(thing.Key)).ToDictionary();
     }
 
     /// <summary>The user has done something since the scene came, heard or not.</summary>
@@ -26,21 +46,27 @@ internal sealed class UnheardWork
 
     internal bool IsEmpty => m_newlyMade.Count + m_changed.Count + m_unsent.Length == 0;
 
+    /// <summary>The user has changed something that the others have, too.</summary>
+    internal bool HasChanged => m_former.Count + m_removed.Count > 0;
+
     /// <summary>Saves what was noted, when nobody edits anything any more.</summary>
-    internal void Save()
+    internal void Save(Stage stage)
     {
+        foreach (NetworkObject thing in stage.SceneObject.GetAllBelow<NetworkObject>())
+            if (thing != stage && FormerState.Of(thing) is var former && (former.Places.Length > 0 || m_changed.Contains(thing.GetNetworkViewId())))
+                m_former.Add(thing.GetNetworkViewId(), former);
         foreach (NetworkObject thing in m_unsent)
             if (thing.IsAlive() && PersistenceManager.Instance.BuildWithoutWaiting(thing.SceneObject, out DataSave save))
                 m_unsentSaves.Add(thing.GetNetworkViewId(), save);
     }
 
     /// <summary>
-    /// Brings the work back into the same scene, which has gone on. False when it was cleared, or some of it can't be
-    /// told from what the others have done since.
+    /// Brings the work back into the same scene, which has gone on. False when it was cleared, or others have since changed
+    /// something that the user changed, too.
     /// </summary>
     /// <param name="scene">As it was left.</param>
     /// <param name="formerViews">Of those things when the scene was put back into a new room; null in the old one. Empty once it was cleared there.</param>
-    internal bool BringBack(DataSave scene, HashSet<int>? formerViews)
+    internal bool BringBack(DataSave scene, Stage stage, HashSet<int>? formerViews)
     {
         HashSet<int> standing = [.. (scene.persistentData.childPersistentData ?? []).SelectMany(Below)];
         int[] heard = [.. standing.Except(m_newlyMade)];
@@ -59,6 +85,8 @@ internal sealed class UnheardWork
                 left.Remove(viewId);
             else if (!IsMissing(viewId))
                 left.Add(viewId);
+        if (HasChanged)
+            left.ExceptWith(ChangeAgain(scene, stage, isSameStage: formerViews is null));
         return left.Count == 0;
 
         bool Make(PersistentData thing) =>
@@ -71,13 +99,48 @@ internal sealed class UnheardWork
         // Views mean the same things only on the same stage.
         bool GiveBack(int viewId, PersistentData save, BinarySaveDataRepository bytes)
         {
-            if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view
-                || view.Get<EditLock>() is { IsTakenByAnother: true } || !view.TryTakeOver())
+            if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view || !TryTake(view))
                 return false;
             view.Get<Persistence>()?.Load(save, bytes);
             return true;
         }
     }
+
+    /// <summary>
+    /// Does once more to things that stand there what the user did to them, where nobody else has changed them since. The result has
+    /// the views that they had for him.
+    /// </summary>
+    private List<int> ChangeAgain(DataSave scene, Stage stage, bool isSameStage)
+    {
+        var done = new List<int>();
+        PersistentData[] present = [.. RecordsBelow(new SceneCopy(stage, before: null).Finish(isPrepared: true).persistentData)];
+        foreach (PersistentData thing in RecordsBelow(scene.persistentData))
+        {
+            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || Find(thing, former) is not { } now
+                || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
+                continue;
+            if (!ThingContent.HasSameValues(thing, now))
+                view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
+            if (former.Places.Length > 0)
+                view.Get<Interactible>()?.PutAsSaved(thing);
+            done.Add(thing.ViewId);
+        }
+        foreach ((int viewId, SceneCopy.Thing thing) in m_removed)
+        {
+            if (Find(thing.Record, new FormerState([], [])) is { } now)
+                NetManager.Instance.FindNetviewById(now.ViewId)?.Get<Interactible>()?.DespawnRequest();
+            // What others have changed since stays, and is nobody's loss.
+            done.Add(viewId);
+        }
+        return done;
+
+        PersistentData? Find(PersistentData left, FormerState former) => isSameStage
+            ? Array.Find(present, now => now.ViewId == left.ViewId && ThingContent.IsUntouched(left, now, former))
+            : Array.Find(present, now => ThingContent.IsOfKind(left, now)
+                && ThingContent.IsUntouched(left, now, former with { Places = [.. former.Places, left.localPosition] }));
+    }
+
+    private static bool TryTake(NetView view) => view.Get<EditLock>() is not { IsTakenByAnother: true } && view.TryTakeOver();
 
     /// <summary>Goes on as if one had never been away: what others have taken away since is found missing by the next copy.</summary>
     internal void GoOn(SceneCopy left, LostThings lost)
@@ -96,6 +159,8 @@ internal sealed class UnheardWork
         thing is VoxelVolumeController { HasUnsharedFrames: true } or VoxelVolumeController { IsSharingFrames: true }
         || thing.Get<PropertyClass>() is { IsStillSending: true };
 
-    internal static IEnumerable<int> Below(PersistentData thing) =>
-        (thing.childPersistentData ?? []).SelectMany(Below).Prepend(thing.ViewId);
+    internal static IEnumerable<int> Below(PersistentData thing) => RecordsBelow(thing).Select(part => part.ViewId).Prepend(thing.ViewId);
+
+    private static IEnumerable<PersistentData> RecordsBelow(PersistentData thing) =>
+        (thing.childPersistentData ?? []).SelectMany(part => RecordsBelow(part).Prepend(part));
 }

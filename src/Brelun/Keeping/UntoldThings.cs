@@ -67,7 +67,7 @@ public sealed class UntoldThings : Component
             }
     }
 
-    private static bool IsUntold(NetworkObject thing) =>
+    internal static bool IsUntold(NetworkObject thing) =>
         thing.Get<NetView>() is { AllowsTakeover: true, IsMine: false } && !(IsKnown(thing) && thing.Get<Interactible>() is not { m_remoteSyncValuesRCV: false });
 
     private static bool IsKnown(NetworkObject thing) => !thing.ShowsNothing && thing.Get<PropertyClass>() is not { IsUnknown: true };

@@ -93,6 +93,18 @@ public sealed class SharedFilesTests : CloudTest, I_GetImportsCallback
         Assert.Equal(m_picture, bob.Data.Read(ContentFiles.PlaceOf(Name)));
     }
 
+    /// <summary>As after a restart of the relay, when the services couldn't be reached at first.</summary>
+    [Fact]
+    public void Who_has_the_file_brings_it_though_somebody_else_has_put_the_picture_there()
+    {
+        World[] worlds = StartTwo();
+        worlds[1].Data.Write(ContentFiles.PlaceOf(Name), m_picture);
+        Hang(worlds[0], Address);
+        Run(3);
+        Assert.Equal(200, CodeAt(Server, Address));
+        Assert.All(worlds, world => Assert.True(world.FindAll<ImageNetworkObject>().Single().ModelIsReady));
+    }
+
     [Fact]
     public void Who_is_logged_in_finds_it_among_the_web_imports()
     {

@@ -83,6 +83,25 @@ public sealed class ConsoleTests : HandTest
         Assert.All(before.Zip(Places(world)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
     }
 
+    [Theory]
+    [InlineData("Factor", "0.5", "Scale")]
+    [InlineData("X", "0.2", "Move")]
+    [InlineData("Degrees", "30", "Turn")]
+    public void What_friends_made_since_stays_as_it_is_when_a_change_of_the_whole_scene_is_taken_back(string field, string number, string button)
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Interactible old = In(a, () => Cube.Spawn(new Vector3(0.4f, 1, 1)));
+        In(a, () => Cube.Spawn(new Vector3(0.2f, 1, 1)));
+        Run(0.2f);
+        ChangeScene(a, field, number, button);
+        Interactible late = In(b, () => Cube.Spawn(new Vector3(-0.4f, 1, 1)));
+        Run(0.5f);
+        In(a, a.Service<RemovedThings>().BringBackLatest);
+        Run(2.5f);
+        Assert.True(Vector3.Distance(new Vector3(0.4f, 1, 1), old.Transform.LocalPosition) < 0.002f, $"{old.Transform.LocalPosition}");
+        Assert.Equal((new Vector3(-0.4f, 1, 1), 1), (late.Transform.LocalPosition, late.m_currentScale));
+    }
+
     private static Vector3[] Places(World world) =>
         [.. StageOf(world).GetChildren().Where(child => child.Get<Interactible>() is not null).Select(child => child.Transform.LocalPosition).OrderBy(place => place.X)];
 

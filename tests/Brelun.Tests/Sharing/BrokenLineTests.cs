@@ -37,7 +37,11 @@ public sealed class BrokenLineTests : RoomTest
             Assert.Equal(3, world.Room.Players.Count);
             Assert.Equal(3, In(world, () => PlayerManager.Instance.Players.Count));
         }
-        Assert.False(In(m_b, () => PersistenceManager.Instance.DataFileExists("layouts/A/01/01")));
+        Assert.False(HasKept(m_b));
+        // The first toys, which stood there until then, are nobody's loss. Of the others' things the newcomer has seen a part if they were there.
+        Assert.Equal(!areGoneBefore, HasKept(c));
+
+        static bool HasKept(World world) => In(world, () => PersistenceManager.Instance.DataFileExists("layouts/A/01/01"));
     }
 
     [Theory]

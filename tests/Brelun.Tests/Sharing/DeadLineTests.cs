@@ -1,3 +1,5 @@
+using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.UI;
 
 namespace Brelun.Tests.Sharing;
@@ -43,8 +45,50 @@ public sealed class DeadLineTests : RoomTest
         Assert.False(HasKept(b));
     }
 
+    /// <summary>After the relay has restarted, somebody else may have put the scene back.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_changed_on_a_dead_line_is_changed_for_all(bool isNewRoom)
+    {
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        Drive(a, "spawn Horse 0.4 0.95 1\nspawn SoccerCar -0.4 0.95 1\nspawn Drone 0 0.95 1");
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon"));
+        Run(3);
+        Relay.Deaden(b.Room);
+        if (isNewRoom)
+            Relay.Deaden(a.Room);
+        In(b, () => text.SetText("Once upon a"));
+        Run(1);
+        In(b, () => text.SetText("Once upon a time"));
+        Interactible car = Find(b, "SoccerCar");
+        Vector3 place = car.Transform.LocalPosition + new Vector3(0, 0, -0.2f);
+        In(b, () =>
+        {
+            car.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
+            car.LocalTranslateTo(place);
+            car.LocalInteractionEnd(BPNode.RightHand);
+            Assert.True(Find(b, "Horse").DespawnRequest());
+        });
+        Run(k_untilNoticed);
+        place = car.Transform.LocalPosition;
+        Reconnect(isNewRoom ? [a, b] : [b]);
+        Run(3);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal("Once upon a time", world.FindAll<TextNetworkObject>().Single().GetText());
+            Assert.True(Vector3.Distance(place, Find(world, "SoccerCar").Transform.LocalPosition) < 0.02f, $"{place} {Find(world, "SoccerCar").Transform.LocalPosition}");
+            Assert.True(In(world, () => world.FindObject("/Stage/Horse") is null && world.FindObject("/Stage/Drone") is not null));
+        }
+        Assert.False(HasKept(b));
+    }
+
+    private static Interactible Find(World world, string thing) => In(world, () => world.FindObject($"/Stage/{thing}")!.Get<Interactible>()!);
+
     [Fact]
-    public void Who_changed_something_on_a_dead_line_finds_it_in_the_inventory()
+    public void Who_changed_something_on_a_dead_line_that_others_have_changed_since_finds_it_in_the_inventory()
     {
         World a = StartOnline(), b = StartOnline();
         Probe old = Spawn(b, Vector3.UnitX);
@@ -52,8 +96,9 @@ public sealed class DeadLineTests : RoomTest
         Relay.Deaden(b.Room);
         old.Write("Colour", 5);
         Run(k_untilNoticed);
+        a.FindAll<Probe>().Single().Write("Colour", 6);
         Reconnect(b);
-        Assert.Empty(a.FindAll<Probe>().Single().Values);
+        Assert.Equal(6, a.FindAll<Probe>().Single().Values["Colour"]);
         GoHome(b);
         Run(3);
         In(b, () => StageOf(b).LoadStage("layouts/A/01/01"));

@@ -63,6 +63,57 @@ public sealed class RemovedThingsTests : RoomTest
         Assert.True(IsThere(world, "Horse"));
     }
 
+    public enum Between { FriendClearsAndGoesBack, FriendLoads, LineBreaks, GoesHome, RelayRestarts, HostLeaves }
+
+    [Theory]
+    [InlineData(Between.FriendClearsAndGoesBack)]
+    [InlineData(Between.FriendLoads)]
+    [InlineData(Between.LineBreaks)]
+    [InlineData(Between.GoesHome)]
+    [InlineData(Between.RelayRestarts)]
+    [InlineData(Between.HostLeaves)]
+    public void What_was_removed_comes_back_whatever_has_come_between(Between between)
+    {
+        World ann = StartOnline(), bob = StartOnline();
+        Drive(ann, "mouse 640 200\nwait 0.2\nspawn Horse 0.2 0.95 1\nspawn SoccerCar -0.2 0.95 1\nwait 1");
+        Remove(ann, "Horse");
+        switch (between)
+        {
+            case Between.FriendClearsAndGoesBack:
+                ClearTable(bob);
+                Run(1);
+                In(bob, () => KeptScenes.Instance.GoOn());
+                break;
+            case Between.FriendLoads:
+                BecomeMaster(bob);
+                Drive(bob, "save layouts/B/01/01\nload layouts/B/01/01");
+                break;
+            case Between.LineBreaks:
+                Relay.Cut(ann.Room);
+                Drive(ann, "wait 1\nmouseclick Reconnect");
+                break;
+            case Between.GoesHome:
+                GoHome(ann);
+                Run(3);
+                Drive(ann, k_bringBack);
+                Assert.False(IsThere(ann, "Horse"));
+                EnterDen(ann);
+                break;
+            case Between.RelayRestarts:
+                Relay.Cut(bob.Room);
+                Relay.Cut(ann.Room);
+                Drive(bob, "wait 1\nclick Reconnect\nwait 5");
+                Drive(ann, "mouseclick Reconnect");
+                break;
+            case Between.HostLeaves:
+                Relay.ShutDown(Platform.Rooms.RoomFailure.HostLeft);
+                break;
+        }
+        Run(8);
+        Drive(ann, $"mouse 640 200\nwait 0.2\n{k_bringBack}");
+        Assert.True(IsThere(ann, "Horse") && IsThere(ann, "SoccerCar"));
+    }
+
     private void Remove(World world, string thing) =>
         Drive(world, $"mouse /Stage/{thing}\nwait 0.7\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nwait 0.5");
 

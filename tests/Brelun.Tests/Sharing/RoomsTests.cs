@@ -327,7 +327,8 @@ public sealed class RoomsTests : RoomTest
         else
             Relay.Cut(b.Room);
         Run(0.5f);
-        Assert.Contains("The connection was lost.", Drive(b, $"texts\nclick {answer}"));
+        // Whoever writes just then ends that by Esc.
+        Assert.Contains("The connection was lost.", Drive(b, $"wait 0.5\nkeyboard Escape\nwait 0.5\ntexts\nmouseclick {answer}"));
         Run(6);
         Assert.Equal((room, players), (b.Room.RoomName, b.FindAll<Player>().Count));
         Assert.Single(b.FindAll<Probe>());

@@ -47,10 +47,14 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         });
     }
 
+    /// <summary>Whether a file that somebody brought lies in the own folder.</summary>
+    internal bool HasOwn(string? address) =>
+        ContentFiles.NameIn(address) is { } name && World.Data.Files.FileExists(World.Data.PathOf(ContentFiles.PlaceOf(name)));
+
     /// <summary>Keeps a file for something that is saved: it must be found again without the room it was in.</summary>
     public void Keep(string? address)
     {
-        if (ContentFiles.NameIn(address) is not { } name || World.Data.Files.FileExists(World.Data.PathOf(ContentFiles.PlaceOf(name))))
+        if (ContentFiles.NameIn(address) is not { } name || HasOwn(address))
             return;
         ShownFiles shown = ShownFiles.OfThisWorld();
         World.Background.Run(this, () => shown.Find(name), content =>

@@ -16,13 +16,9 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
 
     private const long k_largestArchive = 1024L * 1024 * 1024;
 
-    /// <summary>A file that somebody brought may still be on its way to the services.</summary>
-    private const int k_triesForDropped = 60;
-
-    private const float k_betweenTries = 1, k_untilLogin = 0.1f;
+    private const float k_untilLogin = 0.1f;
 
     private SketchfabRequest? m_currentSketchfabRequest;
-    private int m_tries;
     private ModelImport? m_importGLTFCancelHandle;
 
     /// <summary>Where the archive was unpacked, until it moves into the cache.</summary>
@@ -121,9 +117,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         request.setFailedCallback((long code) =>
         {
             m_currentSketchfabRequest = null;
-            if (code == 404 && DroppedModels.IsId(m_modelKey!) && ++m_tries < k_triesForDropped)
-                After(k_betweenTries, FetchInformation);
-            else
+            if (!AwaitsFile(code, FetchInformation))
                 FailWith(code);
         });
         m_currentSketchfabRequest = request;

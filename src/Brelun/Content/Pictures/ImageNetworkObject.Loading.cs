@@ -37,6 +37,8 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
     public void DownloadFileComplete(long httpCode, byte[]? data, string url)
     {
         m_currentDownloadImageRequest = null;
+        if (AwaitsFile(httpCode, Download))
+            return;
         if (httpCode == 0)
             Fail("Error", "Download failed, no internet", ObjectState.ERROR_NO_INTERNET);
         else if (httpCode == WebTransfer.k_near)

@@ -37,7 +37,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private static void ExecuteChangeScale(float scale)
     {
         if (scale > 0)
-            ChangeAboutMiddle(scale, 0);
+            ChangeAboutMiddle([.. SceneChange.Things], scale, 0);
         else
             FloatingTextManager.Instance.DisplayAnswer("Scale needs a number above 0");
     }
@@ -49,9 +49,9 @@ public sealed partial class SceneToolsConsole : UIWindow3D
             return;
         foreach ((Interactible thing, Pose place) in before)
             thing.LocalTranslateTo(place.Position + way);
-        OfferWayBack(() =>
+        OfferWayBack(things =>
         {
-            foreach (Interactible thing in SceneChange.Things)
+            foreach (Interactible thing in things)
             {
                 Pose place = before.GetValueOrDefault(thing, new Pose(thing.Transform.LocalPosition - way, thing.Transform.LocalRotation));
                 thing.LocalTranslateTo(place.Position);
@@ -60,16 +60,15 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         });
     }
 
-    private static void ExecuteRotateBy(float degrees) => ChangeAboutMiddle(1, degrees);
+    private static void ExecuteRotateBy(float degrees) => ChangeAboutMiddle([.. SceneChange.Things], 1, degrees);
 
     /// <summary>
     /// Scales and turns things and the ways between them about the middle of all, each at the height where it stands.
     /// What then has no table below it may fall: the opposite step brings it back.
     /// </summary>
     /// <param name="isWayBack">The user takes an earlier change back.</param>
-    private static void ChangeAboutMiddle(float scale, float degrees, bool isWayBack = false)
+    private static void ChangeAboutMiddle(Interactible[] things, float scale, float degrees, bool isWayBack = false)
     {
-        Interactible[] things = [.. SceneChange.Things];
         if (GameManager.Instance.GetStage() is not { } stage || things.Length == 0 || scale == 1 && degrees == 0)
             return;
         SceneSpread steps = stage.Spread;
@@ -87,7 +86,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
                 ChangeOne(thing);
         }
         if (!isWayBack)
-            OfferWayBack(() => ChangeAboutMiddle(1 / scale, -degrees, isWayBack: true));
+            OfferWayBack(changed => ChangeAboutMiddle(changed, 1 / scale, -degrees, isWayBack: true), step);
 
         void ChangeOne(Interactible thing)
         {
@@ -119,8 +118,29 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         return losesThings;
     }
 
-    private static void OfferWayBack(Action change) =>
-        World.Current.Service<RemovedThings>().Add(new RemovedThings.Removed([]) { WayBack = () => SceneChange.Begin(change) });
+    /// <summary>Offers to take a change back for all that stood there. What people have made since stays as it is.</summary>
+    /// <param name="step">By which things know it that were cleared and have come back. 0 for none.</param>
+    private static void OfferWayBack(Action<Interactible[]> change, int step = 0)
+    {
+        HashSet<NetworkObject> changed = [.. SceneChange.Things.SelectMany(thing => thing.SceneObject.GetAllBelow<NetworkObject>(inactiveToo: true))];
+        World.Current.Service<RemovedThings>().Add(new RemovedThings.Removed([])
+        {
+            WayBack = () =>
+            {
+                if (!FindChanged().Any())
+                    return false;
+                SceneChange.Begin(() => change([.. FindChanged()]));
+                return true;
+            },
+        });
+
+        IEnumerable<Interactible> FindChanged() =>
+            SceneChange.Things.Where(thing => thing.WasChangedIn(step) || thing.Get<NetworkObject>() is { } whole && IsChanged(whole));
+
+        // Also in a group that was made since.
+        bool IsChanged(NetworkObject thing) =>
+            changed.Contains(thing) || thing.GetChildren() is { Length: > 0 } parts && Array.TrueForAll(parts, IsChanged);
+    }
 
     private static Vector3 MiddleOf(Interactible[] things) =>
         things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);

@@ -119,7 +119,7 @@ public partial class Interactible
 
     private void RestoreScale(float scale)
     {
-        m_scaleToTake = null;
+        m_scaling.Forget();
         IsRestoringScale = true;
         ScaleTo(scale);
         IsRestoringScale = false;
@@ -187,6 +187,7 @@ public partial class Interactible
             return;
         World.Service<Handiwork>().Note(isMove && MovesFreely ? Handiwork.DEED.MOVED : Handiwork.DEED.CHANGED, m_networkView);
         SharePlaces([]);
+        NotePlaceLeft();
     }
 
     private static void Grow(Transform? transform, float factor)

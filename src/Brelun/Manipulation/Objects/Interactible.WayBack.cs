@@ -15,6 +15,8 @@ public partial class Interactible
         SharePlaces(places);
     }
 
+    internal bool WasChangedIn(int step) => Array.Exists(m_placesBefore, place => place.Step == step);
+
     /// <summary>Puts it back to where it stood before a step. False if nobody knows.</summary>
     internal bool GoBack(int step)
     {

@@ -9,6 +9,9 @@ public sealed partial class MainMenuWelcomePage
     /// <summary>Seconds until it is looked where toys are. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
 
+    /// <summary>Seconds in a room after which everything is seen where it stands.</summary>
+    private const double k_timeToArrive = 2;
+
     /// <summary>Degrees from the middle of the view to its side, and to what is behind the user.</summary>
     private const float k_aside = 35, k_behind = 120;
 
@@ -32,16 +35,17 @@ public sealed partial class MainMenuWelcomePage
     private void ShowHint()
     {
         Stage? stage = GameManager.Instance.GetStage();
-        SceneObject[] lost = stage is null || HasNews ? [] : ToyAtHand.FindOffTable(stage);
-        bool isComing = stage is { IsLoading: true } or { AwaitsChildren: true }, isEmpty = !isComing && stage?.GetItemCount() == 0;
+        bool isComing = stage is { IsLoading: true } or { AwaitsChildren: true } || PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToArrive };
+        bool isEmpty = !isComing && stage?.GetItemCount() == 0;
+        SceneObject[] lost = stage is null || isComing || HasNews ? [] : ToyAtHand.FindOffTable(stage);
         m_lostThings.SetActive(lost.Length > 0);
         m_hintText.SetActive(lost.Length == 0 && !HasNews);
         m_hintText.SetColour(isEmpty ? UiStyle.s_cream : UiStyle.s_soft);
         m_hintText.Tell(isEmpty ? "The table is empty:<br>press a picture to begin." : GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create);
         if (lost.Length > 0)
             m_lostText.SetText(SayWhere(lost));
-        // The user turns, and it may roll on.
-        if (SceneObject.IsActiveInHierarchy && (isComing || lost.Length > 0))
+        // The user turns, and it may roll on. What is being made is nothing until it is seen.
+        if (SceneObject.IsActiveInHierarchy && (isComing || isEmpty || lost.Length > 0))
             LookForToys();
     }
 

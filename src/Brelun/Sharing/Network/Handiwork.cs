@@ -49,6 +49,9 @@ public sealed class Handiwork
     /// </summary>
     internal ListenerList<(NetView View, double Worked, DEED Deed)> Endangered { get; } = new();
 
+    /// <summary>Those who hear what the local user is about to remove. It is still there.</summary>
+    internal ListenerList<NetView> Removing { get; } = new();
+
     /// <summary>Forgets all work, when views mean something else from now on.</summary>
     public void Forget()
     {
@@ -102,7 +105,10 @@ public sealed class Handiwork
         else if (deed != DEED.MOVED)
             m_works[view.ViewId] = m_works.GetValueOrDefault(view.ViewId, s_nothing) with { Changed = now };
         if (deed == DEED.REMOVED)
+        {
+            Removing.Run(view);
             m_removed.UnionWith(view.SceneObject.GetAllBelow<NetView>(inactiveToo: true).Select(part => part.ViewId));
+        }
         Done.Run(deed);
     }
 

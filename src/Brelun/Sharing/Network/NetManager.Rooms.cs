@@ -37,7 +37,7 @@ public sealed partial class NetManager
     internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
 
     /// <summary>Whether it is in an online room without a connection, until the user says what to do.</summary>
-    private bool HasLostLine => State == NET_MANAGER_STATE.IN_ROOM && !m_client.IsConnected;
+    internal bool HasLostLine => State == NET_MANAGER_STATE.IN_ROOM && !m_client.IsConnected;
 
     /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
     public void ConnectToOnlineRoom(RoomDetails aRoom)
@@ -164,7 +164,7 @@ public sealed partial class NetManager
     /// <summary>Lets the user choose between trying again and the offline room, by two words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
         player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
-            DisconnectedAndReconnect, DisconnectedAndGoOffline);
+            DisconnectedAndReconnect, DisconnectedAndGoOffline, needsAnswer: true);
 
     internal static string Explain(RoomFailure reason) => reason switch
     {

@@ -7,6 +7,10 @@ public sealed partial class PropertyClass : I_SaveHook, I_LoadHook
     /// <summary>Saved tables that came before their component.</summary>
     private readonly Dictionary<int, PendingSaveData> m_pendingSaveDataMap = [];
 
+    /// <summary>Values that the others may have where there is a newer one here, by the names under which they are saved.</summary>
+    internal IEnumerable<(string Component, string Key, object? Value)> FormerValues =>
+        m_components.SelectMany(static component => component.FormerValues, static (component, former) => (TableKey(component.Id), former.Key, former.Value));
+
     public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
     {
         persistence.SaveData(k_componentIdsKey, m_components.Select(component => component.Id).ToArray());

@@ -44,6 +44,9 @@ public sealed partial class PropertyClass : Component
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
 
+    /// <summary>Whether tables would go to peers if the line weren't broken.</summary>
+    internal bool IsCutOff => m_networkView.IsAlive() && NetManager.Instance.HasLostLine;
+
     protected override void OnCreated()
     {
         m_networkView = Get<NetView>();

@@ -129,7 +129,7 @@ internal sealed partial class PropertyClassComponent
             return;
         }
         m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, bytes, IsOwn: true);
-        Send(new PropertyTable { [key] = blobId });
+        Send(new PropertyTable { [key] = blobId }, []);
         Discard(entry.BlobId);
     }
 

@@ -8,8 +8,8 @@ internal sealed partial class PropertyClassComponent(
     private readonly PropertyClass m_owner = owner;
     private PropertyTable m_outgoingHash = [];
 
-    /// <summary>Own changes that have not come back from the room yet, by key.</summary>
-    private readonly Dictionary<string, int> m_unconfirmed = [];
+    /// <summary>What the room may hold where own changes have not come back from it yet, by key: the value before them, then each that was sent.</summary>
+    private readonly Dictionary<string, List<object?>> m_unconfirmed = [];
 
     /// <summary>Keys that others have changed once more in this frame, of which the component hears later.</summary>
     private readonly HashSet<string> m_untold = [];
@@ -24,12 +24,16 @@ internal sealed partial class PropertyClassComponent(
 
     public bool IsInitialized { get; private set; }
 
+    /// <summary>Values that the others may have where there is a newer one here.</summary>
+    public IEnumerable<(string Key, object? Value)> FormerValues =>
+        m_unconfirmed.SelectMany(static change => change.Value, static (change, value) => (change.Key, value));
+
     public void Start()
     {
         if (!m_wasLoadedFromSave)
             return;
         if (m_owner.IsShared)
-            SendToAll(Properties);
+            Send(ForTransmission(Properties), []);
         else
             NotifyChanged(Properties);
     }
@@ -61,11 +65,15 @@ internal sealed partial class PropertyClassComponent(
         // What was to change before this is out of date: sent later, it would win.
         foreach (string key in table.Keys)
             m_outgoingHash.Remove(key);
-        Cache(table);
         if (m_owner.IsShared)
-            SendToAll(table);
-        else
-            NotifyChanged(table);
+        {
+            Send(ForTransmission(table), table);
+            return;
+        }
+        if (m_owner.IsCutOff)
+            NoteUnconfirmed(table);
+        Cache(table);
+        NotifyChanged(table);
     }
 
     /// <summary>Leaves out what the component would not show: it would be saved, and told to newcomers, who then saw nothing of the whole thing.</summary>
@@ -124,8 +132,8 @@ internal sealed partial class PropertyClassComponent(
     public void Confirm(PropertyTable table)
     {
         foreach (string key in table.Keys)
-            if (m_unconfirmed.TryGetValue(key, out int count) && count > 1)
-                m_unconfirmed[key] = count - 1;
+            if (m_unconfirmed.TryGetValue(key, out List<object?>? values) && values.Count > 2)
+                values.RemoveAt(0);
             else
                 m_unconfirmed.Remove(key);
     }
@@ -175,16 +183,16 @@ internal sealed partial class PropertyClassComponent(
         }
     }
 
-    private void SendToAll(PropertyTable table) => Send(ForTransmission(table));
-
     /// <summary>Sends a table to all. It counts here at once.</summary>
-    private void Send(PropertyTable table)
+    /// <param name="values">The same as the component has them.</param>
+    private void Send(PropertyTable table, PropertyTable values)
     {
         // All of it may be on its way by another channel.
-        if (table.Count == 0)
-            return;
-        Tell(table);
-        NotifyChanged(TakeIn(table));
+        if (table.Count > 0)
+            Tell(table);
+        Cache(values);
+        if (table.Count > 0)
+            NotifyChanged(TakeIn(table));
     }
 
     /// <summary>Tells all once more what some properties hold here.</summary>
@@ -196,8 +204,17 @@ internal sealed partial class PropertyClassComponent(
 
     private void Tell(PropertyTable table)
     {
-        foreach (string key in table.Keys)
-            m_unconfirmed[key] = m_unconfirmed.GetValueOrDefault(key) + 1;
+        NoteUnconfirmed(table);
         m_owner.SendToAll(Id, table);
+    }
+
+    private void NoteUnconfirmed(PropertyTable table)
+    {
+        foreach ((string key, object? value) in table)
+        {
+            if (!m_unconfirmed.TryGetValue(key, out List<object?>? values))
+                m_unconfirmed.Add(key, values = [Properties.GetValueOrDefault(key)]);
+            values.Add(value);
+        }
     }
 }

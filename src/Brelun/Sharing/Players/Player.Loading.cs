@@ -40,8 +40,6 @@ public sealed partial class Player
     [RemoteCall(OnlyFromMaster = true)]
     private void OnPrepareForStageRPC(Sender sender)
     {
-        if (m_isLocal && sender.PlayerNumber != World.Room.LocalPlayer.Number)
-            World.Service<RemovedThings>().ForgetThings();
         if (!m_isLocal || AwaitsScene || m_idleLoaders.Contains(sender.PlayerNumber))
             return;
         bool isSoon = sender.PlayerNumber == m_sceneLoader && World.Clock.Time < m_lastWindow + k_timeBetweenWindows;

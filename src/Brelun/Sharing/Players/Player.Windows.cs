@@ -21,8 +21,8 @@ public sealed partial class Player : I_User
         m_uiPlacementModule?.ShowModalUI(ui, targetTransform, autoRotation, fastTracking, keepInView);
 
     public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
-        Action? leftAction, Action? rightAction) =>
-        m_uiPlacementModule?.ShowTwoButtonModalDialog(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
+        Action? leftAction, Action? rightAction, bool needsAnswer = false) =>
+        m_uiPlacementModule?.ShowTwoButtonModalDialog(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction, needsAnswer);
 
     public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();
     public void StopShowingUI() => m_uiPlacementModule?.StopShowingUI();

@@ -2,17 +2,21 @@ namespace Brelun.Sharing;
 
 /// <summary>
 /// What the local user has removed by hand, and how he changed the whole scene. It can be taken back for everybody, the latest
-/// first, as long as the scene stands, and again once that has come back.
+/// first, whatever others do there meanwhile, and again once he comes back into the room.
 /// </summary>
 public sealed class RemovedThings
 {
-    private readonly Stack<Removed> m_removed = [];
+    /// <summary>By the name of each room, the latest last.</summary>
+    private readonly Dictionary<string, List<Removed>> m_byRoom = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Of the room where the user is, and of the one before.</summary>
+    private List<Removed> m_removed = [], m_removedBefore = [];
 
     /// <summary>What went with one press.</summary>
     public sealed record Removed(List<Thing> Things)
     {
-        /// <summary>Takes another change back, for which no thing has to be made again.</summary>
-        internal Action? WayBack { get; init; }
+        /// <summary>Takes another change back, for which no thing has to be made again. False when nothing of what was changed is left.</summary>
+        internal Func<bool>? WayBack { get; init; }
     }
 
     /// <summary>A whole scene that was cleared.</summary>
@@ -36,9 +40,9 @@ public sealed class RemovedThings
     private bool IsEmpty => Latest is null && ClearedScene is null;
 
     /// <summary>All that can come back, the latest last.</summary>
-    internal Removed[] All => [.. m_removed.Reverse()];
+    internal Removed[] All => [.. m_removed];
 
-    public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
+    public Removed? Latest => m_removed.LastOrDefault();
 
     /// <summary>Notes what is about to be removed. Null if none of it can be made again.</summary>
     internal static Removed? Describe(params IEnumerable<SceneObject> things)
@@ -47,23 +51,44 @@ public sealed class RemovedThings
         return described.Count > 0 ? new Removed(described) : null;
     }
 
-    internal void Add(Removed removed) => m_removed.Push(removed);
+    internal void Add(Removed removed) => m_removed.Add(removed);
 
-    internal void Forget()
+    /// <summary>Goes on with what was removed in a room earlier.</summary>
+    internal void Enter(string room)
     {
-        ForgetThings();
+        m_removedBefore = m_removed;
+        if (!m_byRoom.TryGetValue(room, out List<Removed>? removed))
+            m_byRoom.Add(room, removed = []);
+        m_removed = removed;
         ClearedScene = null;
     }
 
-    /// <summary>Forgets what belonged to a scene for which another one comes. A cleared scene can still take its place.</summary>
-    internal void ForgetThings() => m_removed.Clear();
+    /// <summary>Takes along what was removed in the room before: its scene goes on in this one.</summary>
+    internal void BringAlong()
+    {
+        m_removed.AddRange(m_removedBefore);
+        m_removedBefore.Clear();
+    }
+
+    /// <summary>Forgets all: the user himself wants another scene.</summary>
+    internal void Forget()
+    {
+        m_removed.Clear();
+        ClearedScene = null;
+    }
 
     /// <summary>Takes up again what had been removed from a scene before: it stands once more.</summary>
-    internal void TakeUp(Removed[] removed) => Array.ForEach(removed, Add);
+    internal void TakeUp(Removed[] removed) => m_removed.AddRange(removed);
 
     /// <summary>Brings back what was removed last, or says that nothing was: who undid other things so elsewhere reads what this is for.</summary>
     public void BringBackLatest()
     {
+        while (Latest is { WayBack: { } wayBack } change)
+        {
+            m_removed.Remove(change);
+            if (wayBack())
+                return;
+        }
         if (IsEmpty)
             FloatingTextManager.Instance.DisplayAnswer("Nothing was removed");
         if (Latest is not { } removed)
@@ -71,10 +96,9 @@ public sealed class RemovedThings
             ClearedScene?.BringBack();
             return;
         }
-        removed.WayBack?.Invoke();
         removed.Things.RemoveAll(ComesBack);
         if (removed.Things.Count == 0)
-            m_removed.Pop();
+            m_removed.Remove(removed);
     }
 
     private static Thing? DescribeThing(SceneObject thing)

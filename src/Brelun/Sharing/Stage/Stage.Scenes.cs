@@ -8,6 +8,9 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private const float k_calmDelay = 1.2f;
     private const float k_settlingTime = 1;
 
+    /// <summary>Seconds from one clearing that somebody else says to the next, as long as nothing goes: each time the whole scene is kept.</summary>
+    private const double k_timeBetweenClearings = 1;
+
     internal const string k_otherIsMaster = "Somebody else is the room's<br>master now and can load scenes";
 
     private DataSave? m_dataSaveToLoad;
@@ -27,6 +30,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     /// <summary>What stood when somebody last said that he clears the scene.</summary>
     private NetworkObject[] m_saidToGo = [];
 
+    private double m_lastClearing = double.NegativeInfinity;
+
     /// <summary>A scene is being loaded, from the request until everything saved stands.</summary>
     public bool IsLoading => m_isReading || m_isLoading;
 
@@ -44,6 +49,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         // Before work is forgotten, or this would count as some.
         if (m_spread.Value is not null)
             m_spread.Set(null);
+        // The others hear next that it is cleared: until then nobody has worked on untouched toys.
+        m_knownWork = WORK.CHANGED;
         World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
         NetManager.Instance.SendRPCsNow();
@@ -55,12 +62,17 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     [RemoteCall(OnlyFromMaster = true)]
     private void OnClearStageRPC(Sender sender)
     {
+        bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number, isSaidAgain = IsSaidAgain() && isByOther;
+        if (isSaidAgain && World.Clock.Time < m_lastClearing + k_timeBetweenClearings)
+            return;
+        m_lastClearing = World.Clock.Time;
         m_recordsToCome.Clear();
         FormerViews = [];
-        bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number;
-        // Who clears an empty table takes no way back from the others.
-        if (!isByOther || GetItemCount() > 0)
+        // What one has removed oneself nobody else has.
+        if (!isByOther)
             World.Service<RemovedThings>().Forget();
+        else if (GetItemCount() > 0)
+            World.Service<RemovedThings>().ClearedScene = null;
         if (isByOther)
         {
             World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);
@@ -69,7 +81,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             m_isLoading = false;
         }
         ForgetWork();
-        if (IsSaidAgain() && isByOther)
+        if (isSaidAgain)
             return;
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();

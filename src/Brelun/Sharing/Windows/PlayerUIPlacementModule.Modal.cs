@@ -19,12 +19,12 @@ public sealed partial class PlayerUIPlacementModule
     }
 
     public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
-        Action? leftAction, Action? rightAction)
+        Action? leftAction, Action? rightAction, bool needsAnswer = false)
     {
         if (m_twoButtonModalUI.OrNull() is not { } dialog)
             return;
         CoverShown();
-        dialog.Display(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
+        dialog.Display(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction, needsAnswer);
         m_showingModal = true;
         Show(dialog.SceneObject, BPNode.CenterEye, null, autoRotation: true, fastTracking: false, keepInView: true);
     }

@@ -11,6 +11,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     private Action<UICase>? m_showThing;
     private I_User? m_myPlayer;
     private double m_askedAt;
+    private bool m_needsAnswer;
 
     protected override void OnCreated()
     {
@@ -21,10 +22,12 @@ public sealed partial class ModalDialog3D : UIWindow3D
     /// <summary>Sets who is told when the question is answered.</summary>
     public void SetOwnerPlayer(I_User player) => m_myPlayer = player;
 
+    /// <param name="needsAnswer">It comes up while people write: Esc, which ends that, declines nothing.</param>
     public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
-        Action? leftAction, Action? rightAction)
+        Action? leftAction, Action? rightAction, bool needsAnswer = false)
     {
-        m_ask = () => Display(titleText, bodyText, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
+        m_ask = () => Display(titleText, bodyText, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction, needsAnswer);
+        m_needsAnswer = needsAnswer;
         m_title.SetText(titleText);
         m_body.SetText(bodyText);
         m_leftAction = leftAction;
@@ -74,7 +77,11 @@ public sealed partial class ModalDialog3D : UIWindow3D
     public void RightButtonPressed() => Answer(m_rightAction);
 
     /// <summary>Gives the answer that declines. A notice has only the left one.</summary>
-    private void Decline() => Answer(m_twoAnswers.IsActive ? m_rightAction : m_leftAction);
+    private void Decline()
+    {
+        if (!m_needsAnswer)
+            Answer(m_twoAnswers.IsActive ? m_rightAction : m_leftAction);
+    }
 
     private void Answer(Action? action)
     {

@@ -1,0 +1,37 @@
+using Brelun.Physics;
+
+namespace Brelun.Manipulation;
+
+/// <summary>Where the thing was while the local user moved and scaled it by hand, as long as the others may not have seen more.</summary>
+public partial class Interactible
+{
+    private readonly Queue<PlaceLeft> m_placesLeft = [];
+
+    /// <param name="Time">When the user took it from there, in the world's unscaled time.</param>
+    internal readonly record struct PlaceLeft(double Time, Vector3 Position, float Scale);
+
+    /// <summary>All places of which the others may not have heard that they were left. None when they know where the thing is.</summary>
+    internal PlaceLeft[] FindPlacesLeft() => [.. m_placesLeft.Where(place => place.Time >= World.Room.HeardUntil)];
+
+    /// <summary>Puts it where it was saved, for all.</summary>
+    internal void PutAsSaved(PersistentData saved)
+    {
+        if (saved.data?.GetValueOrDefault(k_scaleKey) is float scale && scale != m_currentScale)
+            LocalScaleTo(scale);
+        if (MovesFreely)
+        {
+            Get<PhysicsComponent>()!.PutDownLocal(
+                new Pose(GameUtils.StageToWorldPoint(saved.localPosition), GameUtils.StageToWorldRotation(saved.localRotation)));
+            return;
+        }
+        LocalTranslateTo(saved.localPosition);
+        LocalRotateTo(saved.localRotation);
+    }
+
+    private void NotePlaceLeft()
+    {
+        while (m_placesLeft.TryPeek(out PlaceLeft oldest) && oldest.Time < World.Room.HeardUntil)
+            m_placesLeft.Dequeue();
+        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition, m_currentScale));
+    }
+}
