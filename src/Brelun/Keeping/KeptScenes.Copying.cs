@@ -54,8 +54,8 @@ public sealed partial class KeptScenes
         m_copying = null;
         DataSave data = copy.Finish(isPrepared: true);
         bool isSafe = KeepWhatOthersRemove(copy);
-        // A better one follows when the scene ends.
-        VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
+        // A better one follows when the scene ends. What people go on with has one already.
+        VoxelPreview? thumbnail = PersistenceManager.Instance.PreviewFileExists(NameIn(k_now)) ? null : VoxelPreviewController.FindThumbnail(stage);
         m_copy = copy;
         if (copy.IsWorthKeeping)
         {
