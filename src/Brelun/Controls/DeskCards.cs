@@ -120,9 +120,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
             m_corner.Clear();
         m_corner.Update();
-        // Whoever films sees it, whatever is open. The film doesn't show the cards.
+        // Whoever films sees it, whatever is open, and can end it there. The film doesn't show the cards.
         if (GameCamera.Instance.OrNull() is { IsCapturing: true })
-            m_filming.Add("Recording", Icons.Recording);
+            m_filming.Add("Recording", Icons.Recording, table.EndFilm.Keys[0]);
         m_filming.Update();
     }
 

@@ -191,7 +191,7 @@ public sealed partial class DeskControls
             case DeskEventKind.Text:
                 World.Text.Type(e.Text!);
                 return true;
-            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
+            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key) && !PassesField(e.Letter):
                 NoteLetter(e.Key);
                 if (TextKeyOf(e.Key) is { } key)
                     World.Text.Press(key);
@@ -206,7 +206,10 @@ public sealed partial class DeskControls
 
     private void NoteLetter(Key key) => m_lastLetter = key is Key.Enter or Key.PadEnter or Key.Escape ? double.MinValue : World.Clock.Time;
 
-    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
+    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape or Key.LeftControl or Key.RightControl;
+
+    /// <summary>Whether a letter is not for the field that is typed into: Ctrl+Z takes nothing back in an empty one, but it may in the room.</summary>
+    private bool PassesField(Key letter) => letter == Key.Z && m_input.HasCtrl && World.Text.Receiver is UIKeyboard { IsFieldEmpty: true };
 
     private static TextKey? TextKeyOf(Key key) => key switch
     {

@@ -41,6 +41,8 @@ public sealed partial class DeskControls
             GameCamera.Instance.Stabilizer?.Face(m_rig.Head.Rotation);
             After(0, MainMenuManager.Instance.BringWindowAlong);
         }
+        if (m_keys.EndFilm.WentDown && GameCamera.Instance is { IsCapturing: true } camera)
+            camera.ToggleVideoCapture();
         if (m_keys.FullScreen.WentDown)
             m_input.IsFullScreen = !m_input.IsFullScreen;
 

@@ -21,6 +21,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private SimulatedRig m_rig = null!;
     private DeskCards m_cards = null!;
     private ToyControls m_toy = null!;
+    private StuckToy m_stuck = null!;
     private PadControls m_pad = null!;
     private KeyPointer m_keyPointer = null!;
     private CardPointer m_cardPointer = null!;
@@ -60,6 +61,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_keys = new DeskTable(m_allKeys, hasGaze: World.Single<BodyPartManager>()?.GetEditHandUIPrefabFor(BPNode.CenterEye) is not null);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
         m_toy = new ToyControls(m_allKeys, m_keys.Pad);
+        m_stuck = new StuckToy(m_input, m_keys.PutBack);
         m_pad = new PadControls(m_input, m_toy, Drive);
         m_keyPointer = new KeyPointer(World, m_open);
         m_cardPointer = new CardPointer(World);
@@ -99,6 +101,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         Pose headBefore = m_rig.Head;
         TakeEvents();
         m_toy.Follow();
+        m_stuck.Follow(m_toy.Keys, delta);
         if (BodyPartOf(BPNode.CenterEye)?.GetHandUI() is { } menu)
             menu.IsHidden = m_input.HasGamepad;
         m_pad.Follow(m_driven, mayBringBack: CanBringBack && HandMenuOf(BPNode.CenterEye)?.OnlyDeed is null);
@@ -126,7 +129,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     private bool Applies(DeskState state) => state switch
     {
-        DeskState.Typing => World.Text.Receiver is not null,
+        DeskState.Typing => World.Text.Receiver is not null && !PassesField(m_input.PressedLetter),
         DeskState.Answering => m_open.IsAsking,
         DeskState.Driving => m_toy.HasKeys,
         DeskState.Dragging => IsDragging,

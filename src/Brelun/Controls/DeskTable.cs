@@ -35,6 +35,7 @@ internal sealed class DeskTable
     internal readonly KeyUse Cancel = new(Walking, "Cancel", Key.X);
     internal readonly KeyUse FullScreen = new(Always, "Full screen", Key.F11);
     internal readonly KeyUse Gamepad = new(Always, "Keys act as a game controller", Key.F2);
+    internal readonly KeyUse EndFilm = new(Always, "", Key.F9);
     internal readonly KeyUse Help = new(Always, "", Key.F1);
     internal readonly KeyUse HandTracking = new(Always, "Bare hands or controllers", Key.F3);
 
@@ -61,7 +62,7 @@ internal sealed class DeskTable
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
             new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, BringBack, MoveHand),
-            new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, NoHandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
+            new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, NoHandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, EndFilm, Help, HandTracking),
             new KeyGroup("Hands, if you like", [ChooseHand, Reach, TurnWrist, Grab, Keep, .. byGaze, HalfPull]),
         ];
         foreach (KeyGroup group in Groups)

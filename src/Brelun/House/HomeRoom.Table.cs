@@ -14,10 +14,13 @@ public sealed partial class HomeRoom : I_TableModeImplementation
     internal static Vector3? FindTableInSight(World world) =>
         world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.HasInPicture(top) ? top : null;
 
-    internal bool IsUnderTable(Vector3 place)
+    internal bool IsUnderTable(Vector3 place) => FindHeightAboveTable(place) < 0;
+
+    /// <summary>How high a place is above the table top; null beside the table.</summary>
+    internal float? FindHeightAboveTable(Vector3 place)
     {
         Vector3 way = TablePlace.ToLocalPoint(place) - TableTop;
-        return way.Y < 0 && 2 * MathF.Abs(way.X) < s_tableTopSize.X && 2 * MathF.Abs(way.Z) < s_tableTopSize.Y;
+        return 2 * MathF.Abs(way.X) < s_tableTopSize.X && 2 * MathF.Abs(way.Z) < s_tableTopSize.Y ? way.Y : null;
     }
 
     /// <param name="corner">From the farther right one on, clockwise as seen from above.</param>

@@ -86,6 +86,10 @@ public sealed partial class HomeRoom : Component
         bool isShown = !GameCamera.main.ShowsSky;
         if (m_looks.IsActive == isShown)
             return;
+        if (isShown)
+            TakeFurnitureIn();
+        else
+            LeaveFurnitureOut();
         m_looks.SetActive(isShown);
         m_solids.SetActive(isShown);
         if (isShown)
@@ -109,7 +113,8 @@ public sealed partial class HomeRoom : Component
         scope.Child("Spots").Add<ContactSpots>();
         SceneObject table = scope.Child("Table");
         SceneObject solids = scope.Child("Solids");
-        scope.Add<HomeRoom>(room => (room.m_looks, room.m_hangings, room.m_table, room.m_solids) = (looks, hangings, table, solids));
+        var standing = new List<(SceneObject Look, SceneObject Solid)>();
+        scope.Add<HomeRoom>(room => (room.m_looks, room.m_hangings, room.m_table, room.m_solids, room.m_standing) = (looks, hangings, table, solids, standing));
         scope.Add<PlacesAtTable>();
         scope.Add<HomeScanner>();
         scope.Add<HomePlanes>();
@@ -118,8 +123,16 @@ public sealed partial class HomeRoom : Component
             Show(looks, piece.Name, default, piece, HomeModels.s_shell);
         foreach (Mesh piece in HomeShell.Floor)
             Show(looks, piece.Name, default, piece, HomeModels.s_shell).Get<MeshRenderer>()!.ReceivesShadows = true;
-        foreach (Furniture piece in HomeFurniture.s_all.Where(piece => piece.HasShapes))
-            Show(piece.HangsOnWall ? hangings : looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
+        foreach (Furniture piece in HomeFurniture.s_all)
+        {
+            SceneObject solid = AddSolid(scope, piece, solids);
+            if (!piece.HasShapes)
+                continue;
+            SceneObject look = Show(piece.HangsOnWall ? hangings : looks, piece.Name, piece.Place, models.MakeShaded(piece.Name));
+            look.Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
+            if (piece.ShadeOnFloor is not null)
+                standing.Add((look, solid));
+        }
         foreach (Mesh curtain in HomeWindows.MakeCurtains())
             Show(looks, curtain.Name, default, curtain);
         Show(looks, "Rug", default, HomeRug.Make()).Get<MeshRenderer>()!.ReceivesShadows = true;
@@ -201,11 +214,9 @@ public sealed partial class HomeRoom : Component
             (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
-        foreach (Furniture piece in HomeFurniture.s_all)
-            AddSolid(scope, piece, solids);
     }
 
-    private static void AddSolid(BuildScope scope, Furniture piece, SceneObject solids)
+    private static SceneObject AddSolid(BuildScope scope, Furniture piece, SceneObject solids)
     {
         SceneObject thing = scope.Child(piece.Name, piece.Place, Rotation.FromEuler(0, piece.Turn, 0), solids);
         AddBoxes(thing, Layers.SpatialMapping, piece.Solids);
@@ -215,6 +226,7 @@ public sealed partial class HomeRoom : Component
             cushion.Layer = Layers.SpatialMapping;
             cushion.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (size, true));
         }
+        return thing;
     }
 
     private static void AddBoxes(SceneObject thing, int layer, params ReadOnlySpan<(Vector3 Size, Vector3 Center)> boxes)

@@ -4,8 +4,8 @@ using static Brelun.Keeping.KeptFolders;
 namespace Brelun.Keeping;
 
 /// <summary>
-/// Scenes that the user has cleared take only a few places of the inventory: then the oldest becomes a part of the next one. What he has
-/// loaded from there, or saved there, is his own and stays as it is.
+/// Scenes that the user has cleared, or left in a room, take only a few places of the inventory: then the oldest becomes a part of the
+/// next one. What he has loaded from there, or saved there, is his own and stays as it is.
 /// </summary>
 internal static class ClearedScenes
 {
@@ -22,13 +22,15 @@ internal static class ClearedScenes
     /// <summary>Puts the latest scene into the inventory, before another one takes its place.</summary>
     internal static void PutLatestAway()
     {
-        if (!IsFilled(k_latest))
-            return;
-        if (PutIntoInventory(k_latest, k_fromBefore) is not { } name)
-        {
+        if (IsFilled(k_latest) && PutIntoInventory(k_latest, k_fromBefore) is null)
             PutAside(k_latest);
-            return;
-        }
+    }
+
+    /// <summary>Moves a scene into one of those places, and answers with its new name. Null when it has to wait where it is.</summary>
+    internal static string? PutIntoInventory(string folder, string what)
+    {
+        if (KeptFolders.PutIntoInventory(folder, what) is not { } name)
+            return null;
         string[] places = [.. FindPlaces(), Describe(name)];
         if (places.Length > k_mostPlaces)
         {
@@ -36,7 +38,11 @@ internal static class ClearedScenes
             places = places[1..];
         }
         Notes.Set(k_places, string.Join('|', places));
+        return name;
     }
+
+    /// <summary>Whether a scene is not the user's own yet: it lies in no inventory, or the program has put it there, and he hasn't used it since.</summary>
+    internal static bool IsLeftAlone(string name) => KeptFolders.Describe(name) is null || FindPlaces().Any(place => NameOf(place) == name);
 
     /// <summary>Leaves a scene where it is for ever: the user has loaded it, and may rely on it.</summary>
     internal static void Leave(string? name) => Notes.Set(k_places, string.Join('|', FindPlaces().Where(place => NameOf(place) != name)));

@@ -20,7 +20,7 @@ internal static class KeptFolders
     /// <summary>Folder of the scene of an online room that was left, until it is clear whether it goes back there.</summary>
     internal const string k_shared = "kept/shared";
 
-    internal const string k_fromBefore = "The scene from before";
+    internal const string k_fromBefore = "The scene from before", k_ofRoom = "The scene of the online room";
 
     private const string k_all = "kept";
 
@@ -31,6 +31,10 @@ internal static class KeptFolders
     internal static string NameIn(string folder) => $"{folder}/scene";
 
     internal static bool IsFilled(string folder) => PersistenceManager.Instance.DataFileExists(NameIn(folder));
+
+    /// <summary>Whether the thumbnail of the scene in a folder is a photograph.</summary>
+    internal static bool HasPhoto(string folder) =>
+        PersistenceManager.Instance.PreviewFileExists(NameIn(folder)) && PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(folder))?.m_photo is not null;
 
     /// <summary>Deletes the scene in a folder, once it is saved elsewhere or is worth nothing.</summary>
     internal static void Empty(string folder) => Files.Delete(folder);
@@ -96,6 +100,15 @@ internal static class KeptFolders
         Tell($"{what} {Describe(box, slot)}");
         World.Current.NotifyAll("OnInventoryChanged");
         return name;
+    }
+
+    /// <summary>Moves a scene, which may be in the inventory, into an empty folder.</summary>
+    internal static void TakeOut(string name, string folder)
+    {
+        if (!PersistenceManager.Instance.DataFileExists(name) || !PersistenceManager.Instance.Move(name, NameIn(folder)))
+            return;
+        Empty(Path.GetDirectoryName(name)!);
+        World.Current.NotifyAll("OnInventoryChanged");
     }
 
     internal static string[] FindThoseAside() =>

@@ -54,8 +54,8 @@ public sealed partial class KeptScenes
         m_copying = null;
         DataSave data = copy.Finish(isPrepared: true);
         bool isSafe = KeepWhatOthersRemove(copy);
-        // A better one follows when the scene ends.
-        VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
+        // A better one follows when the scene ends. What people go on with has one already.
+        VoxelPreview? thumbnail = PersistenceManager.Instance.PreviewFileExists(NameIn(k_now)) ? null : VoxelPreviewController.FindThumbnail(stage);
         m_copy = copy;
         if (copy.IsWorthKeeping)
         {
@@ -97,12 +97,15 @@ public sealed partial class KeptScenes
 
     private void Rescue((NetView View, double Worked, Handiwork.DEED Deed) endangered)
     {
+        // Whoever made a thing may put it where he likes.
+        if (!NetManager.Instance.IsOnline || endangered.Deed == Handiwork.DEED.MOVED && LostThings.IsPresent(endangered.View.Maker))
+            return;
         NetworkObject? thing = endangered.View.Get<NetworkObject>();
         while (thing?.GetParent() is { } parent and not Stage)
             thing = parent;
-        if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
-            m_lost.Rescue(thing, endangered.Worked, isMoved: endangered.Deed == Handiwork.DEED.MOVED);
-        if (NetManager.Instance.IsOnline && endangered.Deed == Handiwork.DEED.REMOVED)
+        if (thing?.Get<Persistence>() is not null)
+            m_lost.Rescue(thing, endangered.Worked);
+        if (endangered.Deed == Handiwork.DEED.REMOVED)
             LookAfterRegret(endangered.View.Owner is { IsLocal: false } owner ? owner : World.Room.Master);
     }
 

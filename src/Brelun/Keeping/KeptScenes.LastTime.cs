@@ -10,6 +10,9 @@ public sealed partial class KeptScenes
     private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn", k_nameOfScene = "SceneIsSavedAs", k_worksOfScene = "SceneHasWorks",
         k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn", k_nameOfLatest = "LatestSceneIsSavedAs", k_worksOfLatest = "LatestSceneHasWorks";
 
+    /// <summary>Settings with names: of the scene at home as it was saved, of the one that waited there when the program ended in a room, and of that room's.</summary>
+    private const string k_nameOfOwn = "OwnSceneIsSavedAs", k_waiting = "SceneThatWaits", k_placeOfRoom = "SceneOfRoomLiesAt";
+
     /// <summary>Of things of which nobody knows whose work they are, nor their views.</summary>
     private const int k_anyView = -1;
 
@@ -31,8 +34,8 @@ public sealed partial class KeptScenes
     }
 
     /// <summary>
-    /// Makes the scene that stood here last time the latest one. Who begins in the room where it stood finds all as he left it: it was left
-    /// there, as after a broken line.
+    /// Makes the scene that stood here last time the latest one, or that from home if the program ended in a room: its user was promised that
+    /// it waits. Who begins in the room where it stood finds all as he left it: it was left there, as after a broken line.
     /// </summary>
     private void TakeUpLastTime()
     {
@@ -46,31 +49,53 @@ public sealed partial class KeptScenes
             m_own = Read(k_own);
             return;
         }
+        string waiting = IsFilled(k_own) ? NameIn(k_latest) : room.Length > 0 ? FindWaiting() : "";
+        Notes.Set(k_waiting, waiting);
         if (IsFilled(k_now))
         {
-            PutAside(k_latest);
             Notes.Set(k_roomOfLatest, room);
             Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
-            Notes.Set(k_nameOfLatest, Notes.Get(k_nameOfScene, ""));
             Notes.Set(k_worksOfLatest, Notes.Get(k_worksOfScene, ""));
+            Notes.Set(k_placeOfRoom, NameIn(waiting.Length > 0 ? PutAside(k_now) : k_latest));
         }
-        PutAside(k_own);
         PutAside(k_shared);
-        Move(k_now, k_latest);
+        MakeLatest(k_own, k_nameOfOwn);
+        MakeLatest(k_now, k_nameOfScene);
     }
 
-    private void StoreThoseOfLastTime() => Array.ForEach(FindThoseAside(), folder => PutIntoInventory(folder, "A scene of last time"));
+    /// <summary>The scene that stood at home and was saved, or the one that has waited since an earlier evening. Empty without one.</summary>
+    private static string FindWaiting() =>
+        Array.Find([Notes.Get(k_nameOfOwn, ""), Notes.Get(k_waiting, "")], static name => name.Length > 0 && PersistenceManager.Instance.DataFileExists(name)) ?? "";
 
-    /// <summary>Takes the latest scene along if the user opens the room again in which the program ended.</summary>
-    private void TakeLatestAlong()
+    private static void MakeLatest(string folder, string nameSetting)
+    {
+        if (!IsFilled(folder))
+            return;
+        PutAside(k_latest);
+        Notes.Set(k_nameOfLatest, Notes.Get(nameSetting, ""));
+        Move(folder, k_latest);
+    }
+
+    private void StoreThoseOfLastTime()
+    {
+        foreach (string folder in FindThoseAside())
+            if (NameIn(folder) != Notes.Get(k_placeOfRoom, ""))
+                PutIntoInventory(folder, "A scene of last time");
+            else if (ClearedScenes.PutIntoInventory(folder, k_ofRoom) is { } name)
+                Notes.Set(k_placeOfRoom, name);
+    }
+
+    /// <summary>Takes the scene along in which the program ended if the user opens that room again.</summary>
+    private void TakeSceneOfRoomAlong()
     {
         if (!Notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
             return;
         Notes.Set(k_roomOfLatest, "");
-        if (m_shared is not null || Read(k_latest, k_stageOfLatest, k_worksOfLatest) is not { } scene)
+        string name = Notes.Get(k_placeOfRoom, NameIn(k_latest));
+        if (m_shared is not null || !ClearedScenes.IsLeftAlone(name))
             return;
-        m_shared = scene;
-        Move(k_latest, k_shared);
+        TakeOut(name, k_shared);
+        m_shared = Read(k_shared, k_stageOfLatest, k_worksOfLatest);
     }
 
     /// <summary>Reads a scene of last time; null if there is none, or it is damaged.</summary>

@@ -109,6 +109,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         // Online it waits for the way home, and can be shown to others.
         string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
         string?[] all = [own, NameIn(k_latest), Inventory.FindLatest()];
-        return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
+        string? waiting = Notes.Get(k_waiting, "") is { Length: > 0 } name ? name : null;
+        return all.Append(waiting).OfType<string>().OrderByDescending(name => name == waiting).ThenByDescending(PersistenceManager.Instance.WhenWritten);
     }
 }

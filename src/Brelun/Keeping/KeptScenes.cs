@@ -52,7 +52,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (NetManager.Instance.IsOnline)
         {
-            TakeLatestAlong();
+            TakeSceneOfRoomAlong();
             CompareSoon();
             return m_shared is not null || IsCleared;
         }
@@ -61,7 +61,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
             m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
-            StoreShared("The scene of the online room");
+            StoreShared(k_ofRoom);
         if (m_own is { } own)
         {
             m_own = null;
@@ -186,6 +186,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return;
         m_hasLeftEmptyTable = false;
         m_toLoadAsMaster = null;
+        if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+            Notes.Set(k_nameOfOwn, stage.State.SavedName ?? "");
         var unheard = new UnheardWork(stage, m_removed);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
@@ -269,12 +271,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         return whyNot;
     }
 
-    /// <summary>Writes a scene to the disk first, and only then its thumbnail.</summary>
+    /// <summary>Writes a scene to the disk first, and only then its thumbnail. While it is still loading, the one with a photograph stays.</summary>
     private void Write(Stage stage, KeptScene scene)
     {
         if (Write(scene) is { } whyNot)
             Tell($"Your scene can't be kept.<br>{whyNot}");
-        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail && (thumbnail.m_photo is not null || !HasPhoto(k_now)))
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
     }
 
@@ -285,9 +287,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
+        if (folder != k_shared && IsFilled(k_now))
+            Notes.Set(k_waiting, "");
         if (folder == k_latest && IsFilled(k_now))
         {
-            Notes.Set(k_roomOfLatest, "");
+            if (Notes.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
+                Notes.Set(k_roomOfLatest, "");
             Notes.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }

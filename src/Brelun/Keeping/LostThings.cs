@@ -55,13 +55,11 @@ internal sealed class LostThings
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
     /// <summary>Notes a thing that others are about to change or remove. What the local user has done there since the last copy would be in none.</summary>
-    /// <param name="isMoved">It is only put elsewhere, or scaled. Whoever made it may do so.</param>
-    internal void Rescue(NetworkObject thing, double worked, bool isMoved)
+    internal void Rescue(NetworkObject thing, double worked)
     {
         int view = thing.GetNetworkViewId();
         if (worked < m_compared || worked < m_rescued.GetValueOrDefault(view) || thing.IsEmpty
-            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present
-            || isMoved && !IsOfAbsent(present))
+            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present)
             return;
         m_rescued[view] = World.Current.Clock.UnscaledTime;
         if (m_known.GetValueOrDefault(view) is { } known && IsTouched(present) && HasLost(known, present))
@@ -265,7 +263,7 @@ internal sealed class LostThings
     private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
 
     /// <summary>Whether somebody else made it who is still here: others may remove what they have made themselves.</summary>
-    private static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
+    internal static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
 
     private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
 

@@ -25,6 +25,9 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     /// <summary>Of the picture around what stands in it, and degrees from its lower edge to the upper one.</summary>
     private const float k_margin = 1.04f, k_narrowest = 12, k_widest = 80;
 
+    /// <summary>Metres below the table top within which the middle of something may be that lies on it.</summary>
+    private const float k_aroundTop = 0.05f;
+
     /// <summary>Metres. What is nearer, or behind the eye, counts as there.</summary>
     private const float k_nearestThing = 0.1f;
 
@@ -58,7 +61,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
         m_camera = null;
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
-        Vector3[] corners = [.. StageFigure.FindShown(stage).SelectMany(static thing => thing.SceneObject.GetAllBelow<Renderer>()).SelectMany(FindCorners)];
+        Vector3[] corners = [.. FindAim(stage).SelectMany(static thing => thing.SceneObject.GetAllBelow<Renderer>()).SelectMany(FindCorners)];
         if (corners.Length == 0)
             return;
         m_aimedAt = [.. stage.GetChildren().Where(static thing => !thing.IsPartOfPerson).Select(static thing => thing.SceneObject)];
@@ -98,6 +101,16 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     {
         m_settled = World.Clock.Time + k_timeToSettle;
         IsIdle = false;
+    }
+
+    /// <summary>What lies on the table, if that is at least half of the scene: beside something large on the floor, toys would be dots.</summary>
+    private NetworkObject[] FindAim(Stage stage)
+    {
+        NetworkObject[] shown = StageFigure.FindShown(stage);
+        if (World.Find<HomeRoom>() is not { } home)
+            return shown;
+        NetworkObject[] onTable = [.. shown.Where(thing => home.FindHeightAboveTable(thing.Transform.Position) > -k_aroundTop)];
+        return 2 * onTable.Length >= shown.Length ? onTable : shown;
     }
 
     /// <summary>Points a camera at what shall be seen, from the user's side, and lets it see that and what is around.</summary>

@@ -24,7 +24,6 @@ internal static class ThingsInCases
         preview.SetIsSpinning(false);
         preview.SetLocalScale(Vector3.One);
         preview.Transform.LocalScale = Vector3.One;
-        preview.SceneObject.SetActive(true);
         hollow.Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()), preview.FrontAngle);
         hollow.m_note.SetPlainText(whole.Length > 0 ? $"One of {whole}" : "");
     }

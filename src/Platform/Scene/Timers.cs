@@ -1,37 +1,51 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
 namespace Platform.Scene;
 
 /// <summary>One-shot calls in game time, in order of their due time, equals in order of scheduling.</summary>
 internal sealed class Timers(World world)
 {
-    private readonly record struct Entry(Component Owner, Action Action, int Frame);
+    /// <summary>So many that were taken back may wait among the others until they are due.</summary>
+    private const int k_mostTakenBack = 1000;
+
+    private readonly record struct Call(Component Owner, Action Action);
+    private readonly record struct Entry(Call Call, int Frame, long Serial);
+
+    /// <summary>How many timers there are for one call, and how many of them still count: those from a serial on.</summary>
+    private record struct Pending(int All, int Valid, long FirstValid);
 
     private readonly PriorityQueue<Entry, (double Due, long Serial)> m_queue = new();
+    private readonly Dictionary<Call, Pending> m_pending = [];
     private readonly List<Entry> m_due = [];
     private long m_serial;
+    private int m_takenBack;
 
     internal void Add(Component owner, float seconds, Action action)
     {
         double delay = float.IsFinite(seconds) ? Math.Max(seconds, 0) : 0;
-        m_queue.Enqueue(new Entry(owner, action, world.Clock.Frame), (world.Clock.FrameTime + delay, m_serial++));
+        var call = new Call(owner, action);
+        m_queue.Enqueue(new Entry(call, world.Clock.Frame, m_serial), (world.Clock.FrameTime + delay, m_serial));
+        m_serial++;
+        ref Pending pending = ref CollectionsMarshal.GetValueRefOrAddDefault(m_pending, call, out _);
+        pending.All++;
+        pending.Valid++;
     }
 
     /// <summary>Ends a timer of a component; without an action all of them. Its routines go on.</summary>
     internal void Cancel(Component owner, Action? action)
     {
-        for (int i = 0; i < m_due.Count; i++)
-            if (Matches(m_due[i]))
-                m_due[i] = default;
-        if (!m_queue.UnorderedItems.Any(item => Matches(item.Element)))
-            return;
-        (Entry Element, (double, long) Priority)[] kept = [.. m_queue.UnorderedItems.Where(item => !Matches(item.Element))];
-        m_queue.Clear();
-        m_queue.EnqueueRange(kept);
-
-        bool Matches(Entry entry) => entry.Owner == owner && (action is null ? entry.Action.Target is not Routine : entry.Action == action);
+        if (action is not null)
+            Cancel(new Call(owner, action));
+        else
+            foreach (Call call in m_pending.Keys)
+                if (call.Owner == owner && call.Action.Target is not Routine)
+                    Cancel(call);
+        if (m_takenBack > Math.Max(k_mostTakenBack, m_queue.Count / 2))
+            Sweep();
     }
 
-    internal bool IsPending(Component owner, Action action) =>
-        m_queue.UnorderedItems.Any(item => item.Element.Owner == owner && item.Element.Action == action);
+    internal bool IsPending(Component owner, Action action) => m_pending.GetValueOrDefault(new Call(owner, action)).Valid > 0;
 
     internal void Run()
     {
@@ -44,17 +58,19 @@ internal sealed class Timers(World world)
         }
         for (int i = 0; i < m_due.Count; i++)
         {
-            Entry entry = m_due[i];
+            (Component owner, Action action) = m_due[i].Call;
+            if (!Take(m_due[i]))
+                continue;
             try
             {
-                if (entry.Owner.IsAlive())
-                    entry.Action();
+                if (owner.IsAlive())
+                    action();
                 else
-                    (entry.Action?.Target as Routine)?.Stop();
+                    (action.Target as Routine)?.Stop();
             }
             catch (Exception e)
             {
-                Log.Error($"{entry.Owner} failed in a timer", e);
+                Log.Error($"{owner} failed in a timer", e);
             }
         }
         m_due.Clear();
@@ -64,6 +80,40 @@ internal sealed class Timers(World world)
     internal void StopRoutines()
     {
         while (m_queue.TryDequeue(out Entry entry, out _))
-            (entry.Action.Target as Routine)?.Stop();
+            (entry.Call.Action.Target as Routine)?.Stop();
+    }
+
+    private void Cancel(Call call)
+    {
+        ref Pending pending = ref CollectionsMarshal.GetValueRefOrNullRef(m_pending, call);
+        if (Unsafe.IsNullRef(ref pending))
+            return;
+        m_takenBack += pending.Valid;
+        (pending.Valid, pending.FirstValid) = (0, m_serial);
+    }
+
+    private bool IsValid(Entry entry) => entry.Serial >= m_pending[entry.Call].FirstValid;
+
+    /// <summary>Takes an entry out of the account. False if it was taken back.</summary>
+    private bool Take(Entry entry)
+    {
+        Pending pending = m_pending[entry.Call];
+        int valid = IsValid(entry) ? 1 : 0;
+        m_takenBack -= 1 - valid;
+        if (pending.All == 1)
+            m_pending.Remove(entry.Call);
+        else
+            m_pending[entry.Call] = pending with { All = pending.All - 1, Valid = pending.Valid - valid };
+        return valid == 1;
+    }
+
+    private void Sweep()
+    {
+        (Entry Element, (double, long) Priority)[] all = [.. m_queue.UnorderedItems];
+        m_queue.Clear();
+        m_queue.EnqueueRange(all.Where(item => IsValid(item.Element)));
+        foreach ((Entry entry, _) in all)
+            if (!IsValid(entry))
+                Take(entry);
     }
 }

@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
@@ -21,6 +22,37 @@ public sealed class CardTests : RoomTest
         Drive(m_world, $"{k_showHorse}spawn SoccerCar -0.2 0.95 0.9\nmouse /Stage/Horse\nwait 0.5");
         Drive(m_world, "mouse F 0.6\nwait 0.5\nkeyboard MouseLeft 0.1\nuntil 1 Connect");
         Assert.Equal("Horse", In(m_world, () => m_world.Find<UIHeadline>()!.SceneObject.GetBelow<UIText3D>()!.GetTextString()));
+    }
+
+    /// <summary>The card says so, and a page may have put the caret into its field.</summary>
+    [Fact]
+    public void Ctrl_and_Z_bring_back_what_was_removed_though_an_empty_field_has_the_caret()
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1\nmouseclick Remove\nwait 1\nmouseclick Discover\nwait 1");
+        In(m_world, () =>
+        {
+            UIInputTextField field = m_world.Find<I_HasSearchField>()!.SearchField;
+            UIManager.Instance.ConnectKeyboardTo(field);
+            field.SetTextString("a");
+        });
+        const string undo = "keyboard LeftControl down\nkeyboard Z\nkeyboard LeftControl up\nwait 1";
+        Drive(m_world, undo);
+        Assert.Null(m_world.Find<HorseCharacterController>());
+        Drive(m_world, $"key Backspace\n{undo}");
+        Assert.NotNull(m_world.Find<HorseCharacterController>());
+        Drive(m_world, "type b");
+    }
+
+    [Fact]
+    public void Whoever_drives_against_something_is_told_which_key_frees_the_toy()
+    {
+        const string words = "Something is in its way";
+        m_world = Start();
+        Drive(m_world, "mouse 640 300\nspawn SoccerCar 0.93 0.6 3.1\nwait 1\nride /Stage/SoccerCar\nwait 1");
+        Assert.DoesNotContain(words, Drive(m_world, "keyboard W 1\ntexts"));
+        Assert.Contains(words, Drive(m_world, "keyboard W down\nwait 3\ntexts"));
     }
 
     [Fact]

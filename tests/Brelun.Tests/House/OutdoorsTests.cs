@@ -1,5 +1,6 @@
 using Brelun.Physics;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
@@ -28,6 +29,25 @@ public sealed class OutdoorsTests : RoomTest
         Run(0.5f);
         Assert.True(HitsWall(world));
         Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    /// <summary>Others may be in the room meanwhile, so it can't be put elsewhere.</summary>
+    [Fact]
+    public void What_stands_on_the_sofa_has_it_outdoors_too()
+    {
+        World world = Start();
+        CarToy car = SpawnToy<CarToy>(world, ToysItems.SoccerCar, new Vector3(0.93f, 0.6f, 3.1f));
+        Run(2);
+        Vector3 seat = car.Transform.Position;
+        foreach (bool isOutdoors in (ReadOnlySpan<bool>)[true, false])
+        {
+            In(world, () => DeviceManager.Instance.ForceVRMode(isOutdoors));
+            Run(2);
+            Assert.InRange(Vector3.Distance(seat, car.Transform.Position), 0, 0.01f);
+            Assert.Equal((true, !isOutdoors), (IsSeen("sofa"), IsSeen("shelf")));
+        }
+
+        bool IsSeen(string furniture) => world.FindAll<MeshRenderer>().Exists(look => look.SceneObject.Name == furniture);
     }
 
     [Fact]

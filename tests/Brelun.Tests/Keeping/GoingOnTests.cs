@@ -143,20 +143,41 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([1], ProbePlaces(a));
     }
 
-    [Fact]
-    public void What_stood_in_a_room_at_the_end_is_newer_than_the_scene_from_home()
+    /// <summary>Before he goes online he reads that his scene waits for him at home.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_closes_the_program_in_a_room_goes_on_with_his_own_scene_and_that_of_the_room_waits_for_it(bool isSaved)
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
+        if (isSaved)
+            Drive(a, "save layouts/C/01/01\nwait 1");
         EnterDen(a);
         Run(3);
         Spawn(a, 2 * Vector3.UnitX);
-        World next = Close(a);
+        for (int evening = 0; evening < 2; evening++)
+        {
+            a = CloseInRoom(a);
+            Assert.Contains([2], ScenesInInventory(a));
+            EnterDen(a);
+            Run(5);
+            Assert.Equal([2], ProbePlaces(a));
+            Assert.DoesNotContain([2], ScenesInInventory(a));
+        }
+        a = CloseInRoom(a);
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(a));
+        GoOn(a);
+        Assert.Equal([2], ProbePlaces(a));
+    }
+
+    private World CloseInRoom(World world)
+    {
+        World next = Close(world);
+        Relay.Cut(world.Room);
         Run(5);
-        GoOn(next);
-        Assert.Equal([2], ProbePlaces(next));
-        GoOn(next);
-        Assert.Equal([1], ProbePlaces(next));
+        return next;
     }
 
     [Fact]

@@ -92,22 +92,21 @@ public sealed class KeptScenesTests : RoomTest
     }
 
     [Fact]
-    public void Whoever_closes_the_program_while_online_finds_the_own_scene_in_the_inventory()
+    public void Whoever_has_only_looked_on_as_the_program_ended_goes_on_with_the_own_scene()
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
         GoOnline(a);
         World next = Start(data: a.Data);
         Run(5);
-        Assert.Contains(next.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
-        In(next, () => StageOf(next).LoadStage("layouts/A/01/01"));
+        In(next, () => KeptScenes.Instance.GoOn());
         Run(2);
         Assert.Equal([1], ProbePlaces(next));
         Assert.False(next.Data.Files.FolderExists(next.Data.PathOf("kept/own")));
     }
 
     [Fact]
-    public void The_scenes_of_two_rooms_that_wait_at_the_end_of_the_program_both_get_into_the_inventory()
+    public void The_scenes_of_home_and_of_a_fallen_room_both_outlast_the_end_of_the_program()
     {
         World a = Start();
         Spawn(a, Vector3.UnitX);
@@ -119,16 +118,13 @@ public sealed class KeptScenesTests : RoomTest
         Run(1);
         World next = Start(data: a.Data);
         Run(5);
-        // Told in one frame, both have to be read.
-        string told = string.Join(' ', next.FindAll<FloatingText>().Select(text => text.m_myText!.GetTextString()));
-        Assert.Contains("A - 01", told);
-        Assert.Contains("A - 02", told);
-        for (int slot = 1; slot <= 2; slot++)
-        {
-            In(next, () => StageOf(next).LoadStage($"layouts/A/0{slot}/0{slot}"));
-            Run(2);
-            Assert.Equal([slot], ProbePlaces(next));
-        }
+        Assert.Contains(next.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("A - 01"));
+        In(next, () => StageOf(next).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([2], ProbePlaces(next));
+        In(next, () => KeptScenes.Instance.GoOn());
+        Run(2);
+        Assert.Equal([1], ProbePlaces(next));
     }
 
     [Fact]

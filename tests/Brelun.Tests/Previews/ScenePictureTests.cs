@@ -1,3 +1,5 @@
+using Brelun.Manipulation;
+using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
@@ -52,6 +54,56 @@ public sealed class ScenePictureTests : VoxelTest
 
         SceneObject Find(string furniture) => world.FindAll<MeshRenderer>().Single(look => look.SceneObject.Name == furniture).SceneObject;
         byte[]? MakePhoto() => In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!.m_photo;
+    }
+
+    [Fact]
+    public void Something_large_on_the_floor_makes_no_dots_of_the_toys_on_the_table()
+    {
+        World world = Start();
+        float[] places = [-0.3f, 0, 0.3f, 0.85f];
+        NetworkObject[] toys = Array.ConvertAll(places, x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
+        NetworkObject horse = SpawnToy<NetworkObject>(world, ToysItems.Horse, new Vector3(-0.3f, 0, 1.8f));
+        In(world, () => horse.Get<Interactible>()!.ScaleTo(8));
+        Run(1.5f);
+        Camera camera = world.FindAll<Camera>().Single(static camera => camera.Target is not null);
+        Assert.InRange(camera.ToViewport(toys[3].Transform.Position).X - camera.ToViewport(toys[0].Transform.Position).X, 0.5f, 0.8f);
+    }
+
+    /// <summary>It would hang before the menu, where the figure was.</summary>
+    [Fact]
+    public void A_photograph_in_a_case_leaves_nothing_behind_of_the_figure_before_it()
+    {
+        World world = Start();
+        SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, Vector3.UnitY);
+        Run(0.2f);
+        VoxelPreview record = In(world, () => VoxelPreviewController.MakeThumbnail(StageOf(world).SceneObject))!;
+        In(world, () =>
+        {
+            UICase place = world.FindAll<UIPictureTile>()[0].m_case;
+            VoxelPreviewController figure = PoolManager.Instance.BorrowVoxelPreview(StageOf(world).SceneObject);
+            foreach (byte[]? photo in (byte[]?[])[null, PictureFile.ToJpeg(4, 3, new byte[48])])
+            {
+                record.m_photo = photo;
+                figure.LoadPreview(record);
+                place.Show(figure);
+                Assert.Equal(photo is null, figure.SceneObject.IsActive);
+            }
+        });
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    [InlineData(4)]
+    [InlineData(12)]
+    public void A_photograph_fills_its_slot_in_a_wheel(int slots)
+    {
+        World world = Start();
+        UIButton3DModelArc slot = In(world, () => world.CreateObject("Slot").Add<UIButton3DModelArc>(slot =>
+            (slot.segments, slot.innerRadius, slot.outerRadius) = (slots, 0.03f, 0.08f)));
+        Run(0.1f);
+        Mesh picture = In(world, () => slot.CutPicture(new FramedPhoto(new Texture(960, 720, []), new Vector2(0.5f, 0.1f))));
+        Assert.All(picture.TexturePoints, static point => Assert.Equal(Vector2.Clamp(point, Vector2.Zero, Vector2.One), point));
     }
 
     /// <summary>Places of a slot's, a page's and a card's shape, for a row of things and for a tall one.</summary>

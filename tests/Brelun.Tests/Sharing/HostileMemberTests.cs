@@ -569,6 +569,28 @@ public sealed class HostileMemberTests : VoxelTest
     }
 
     [Fact]
+    public void Whatever_somebody_says_thousands_of_times_leaves_nothing_in_the_programs_of_others()
+    {
+        Probe[] own = [Spawn(m_evil), Spawn(m_evil)];
+        NetView dragon = SpawnToy<NetView>(m_evil, ToysItems.BlueDragon, Vector3.UnitZ);
+        Run(1);
+        int number = m_evil.Room.LocalPlayer.Number, before = CountTimers();
+        for (int i = 0; i < 3000; i++)
+        {
+            Call(own[i % 2].GetNetworkViewId(), "InteractionBegin", number, (int)BPNode.CenterEye, false);
+            Call(own[0].GetNetworkViewId(), "RPCPropChanged", own[0].GetComponentId(), new PropertyTable { [Probe.Blob] = (i + 1L) << 20 });
+            Call(dragon.ViewId, "OnAttack", Vector3.UnitX);
+        }
+        Run(0.1f);
+        Assert.InRange(CountTimers(), 0, before + 2500);
+        Run(12);
+        Assert.InRange(CountTimers(), 0, before + 100);
+        Assert.InRange(Holdings.Of(m_a).Counts.GetValueOrDefault("BinaryBlobExchangeRealtimeNetwork.m_pendingPullCallbacks"), 0, 10);
+
+        int CountTimers() => Holdings.Of(m_a).Counts["Timers.m_queue"];
+    }
+
+    [Fact]
     public void Nobody_stops_the_toy_that_somebody_drives()
     {
         InputSocket horse = SpawnToy<InputSocket>(m_a, ToysItems.Horse, Vector3.UnitZ);

@@ -43,7 +43,7 @@ public sealed class RecordingTests : RoomTest
     }
 
     [Fact]
-    public void Whoever_films_sees_it_whatever_is_open()
+    public void Whoever_films_sees_it_whatever_is_open_and_ends_it_there()
     {
         World world = StartWithRecorder();
         In(world, () => TableScene.Build(StageOf(world)).Count());
@@ -51,8 +51,9 @@ public sealed class RecordingTests : RoomTest
         In(world, () => GameCamera.Instance.ToggleVideoCapture());
         foreach (string way in (ReadOnlySpan<string>)["wait 0.5", "mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1", "keyboard F\nkeyboard F1\nwait 0.5"])
             Assert.Contains("Recording", Drive(world, way + "\ntexts"));
-        In(world, () => GameCamera.Instance.ToggleVideoCapture());
-        Assert.DoesNotContain("Recording", Drive(world, "wait 0.5\ntexts"));
+        Drive(world, "keyboard F1\nmouseclick Recording\nwait 0.5");
+        Assert.False(In(world, () => GameCamera.Instance.IsCapturing));
+        Assert.DoesNotContain("Recording", Drive(world, "texts"));
     }
 
     [Fact]

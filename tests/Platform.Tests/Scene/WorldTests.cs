@@ -51,6 +51,20 @@ public class WorldTests
         Assert.Empty(other.Heard);
     }
 
+    [Fact]
+    public void A_timer_that_is_set_anew_again_and_again_runs_once_and_leaves_nothing()
+    {
+        using var world = new World();
+        var ticker = world.CreateObject("ticker").Add<Ticker>();
+        for (int i = 0; i < 10_000; i++)
+            ticker.Restart();
+        Assert.InRange(Holdings.Of(world).Counts["Timers.m_queue"], 1, 2000);
+        for (int i = 0; i < 20; i++)
+            world.Step(0.01f);
+        Assert.Equal(["later"], ticker.Heard);
+        Assert.Equal((0, 0), (Holdings.Of(world).Counts["Timers.m_queue"], Holdings.Of(world).Counts["Timers.m_pending"]));
+    }
+
     private static Vector3 Wander(int seed)
     {
         using var world = new World(new WorldOptions { Seed = seed });
@@ -90,6 +104,12 @@ public class WorldTests
         }
 
         private void Later() => Heard.Add("later");
+        public void Restart()
+        {
+            Cancel(Later);
+            After(0.05f, Later);
+        }
+
         private void Cancelled() => Heard.Add("cancelled");
 
         private IEnumerator<float> Steps()

@@ -14,7 +14,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
 
     private Interactible m_interactible = null!;
     private bool m_isBeingEdited;
-    private int m_frameOfBounds;
+    private int m_frameOfBounds, m_frameOfScale;
 
     /// <summary>All members stand: only now may it fall.</summary>
     private bool m_isComplete;
@@ -123,8 +123,11 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
     {
         // On some peers the others grow with it, on some they don't yet: their owners know.
-        if (deltaScale != 1)
+        if (deltaScale != 1 && m_frameOfScale != World.Clock.Frame)
+        {
+            m_frameOfScale = World.Clock.Frame;
             SceneObject.GetAllBelow<Interactible>().ForEach(member => member.SettleLater());
+        }
         // Restored members hold their own values already.
         if (m_interactible.IsRestoringScale || !GetChildren().All(child => child.IsReady))
             return;
@@ -193,9 +196,10 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     private void RecalculateRPC()
     {
         // Others may ask for it without end, and a large group takes a while.
-        if (m_frameOfBounds != World.Clock.Frame)
-            RecalculateBounds();
+        if (m_frameOfBounds == World.Clock.Frame)
+            return;
         m_frameOfBounds = World.Clock.Frame;
+        RecalculateBounds();
         // Who didn't move the members is still shown how they came to their places.
         Schedule(RecalculateBounds, k_timeToStart);
     }

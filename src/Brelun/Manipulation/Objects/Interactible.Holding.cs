@@ -7,6 +7,9 @@ public partial class Interactible : I_Keeper
 {
     private TempRigidbody? m_tempRigidbody;
 
+    /// <summary>That of a group takes a while.</summary>
+    private readonly OnceAFrame m_lending = new();
+
     /// <summary>How many hands of the local player are on it.</summary>
     private int m_handsOn;
 
@@ -87,7 +90,7 @@ public partial class Interactible : I_Keeper
             m_myBeacon.OrNull()?.Lock(playerId, null);
         if (player.IsLocal() && m_networkView.OrNull() is { IsMine: false } view)
             view.TransferOwnershipRequest(playerId, transferAllChildren: true);
-        LendRigidbody();
+        m_lending.Do(LendRigidbody, After);
         m_extensions.Tell(extension => extension.OnInteractionBegin());
     }
 
@@ -174,6 +177,7 @@ public partial class Interactible : I_Keeper
     private void EndHoldAfter(float seconds)
     {
         m_endOfHold = World.Clock.Time + seconds;
+        Cancel(EndHoldInTime);
         if (seconds > 0)
             After(seconds, EndHoldInTime);
         else
@@ -199,7 +203,7 @@ public partial class Interactible : I_Keeper
 
     private void LendRigidbody()
     {
-        if (!m_transformWithRigidbody || m_tempRigidbody.IsAlive() || Get<PhysicsComponent>() is not null)
+        if (m_holderId == 0 || !m_transformWithRigidbody || m_tempRigidbody.IsAlive() || Get<PhysicsComponent>() is not null)
             return;
         if (Get<RigidBody>() is not null)
             Log.Error("Found an interactible that needs a temp rigidbody but it already had a rigidbody!");

@@ -119,7 +119,7 @@ public partial class Interactible
 
     private void RestoreScale(float scale)
     {
-        m_scaleToTake = null;
+        m_scaling.Forget();
         IsRestoringScale = true;
         ScaleTo(scale);
         IsRestoringScale = false;

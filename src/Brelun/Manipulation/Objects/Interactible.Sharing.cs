@@ -13,9 +13,8 @@ public partial class Interactible : I_DataStreamComponent
     private double m_nextWord;
     private double? m_settlesAt;
 
-    /// <summary>When somebody else has scaled it last, and what is left of that frame.</summary>
-    private int m_frameOfScale;
-    private float? m_scaleToTake;
+    /// <summary>All members of a group follow each time.</summary>
+    private readonly OnceAFrame m_scaling = new();
 
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
@@ -137,23 +136,13 @@ public partial class Interactible : I_DataStreamComponent
         if (!m_scaleOrder.Takes(sender))
             return;
         WarnOfMove();
-        if (m_frameOfScale != World.Clock.Frame)
-        {
-            m_frameOfScale = World.Clock.Frame;
-            ScaleTo(newScale);
-            return;
-        }
-        // No hand scales it twice in a frame, and all members of a group follow each time: of more the last one counts, in the next frame.
-        if (m_scaleToTake is null)
-            After(0, TakeScale);
-        m_scaleToTake = newScale;
+        m_scaling.Do(() => TakeScale(newScale), After);
     }
 
-    private void TakeScale()
+    private void TakeScale(float scale)
     {
-        if (m_scaleToTake is { } scale && !m_scaleOrder.HasSent)
+        if (!m_scaleOrder.HasSent)
             ScaleTo(scale);
-        m_scaleToTake = null;
     }
 
     [RemoteCall]

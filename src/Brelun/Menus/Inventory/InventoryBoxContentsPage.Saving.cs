@@ -74,6 +74,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         MakeThumbnail(save);
     }
 
+    /// <summary>Begins a thumbnail for the next try: each save takes the last one along.</summary>
     private void MakeThumbnail(InventorySaveRequest save)
     {
         if (save.Source.m_persistence.OrNull() is not { } persistence)
@@ -94,6 +95,8 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         }
         if (Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!, whyNot => SaveEnded(save, slotId, whyNot)))
             m_beingWritten = save;
+        else
+            MakeThumbnail(save);
     }
 
     /// <param name="whyNot">Null when it is written.</param>
@@ -112,7 +115,6 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         }
         else
         {
-            // The last one was given away.
             MakeThumbnail(save);
         }
     }

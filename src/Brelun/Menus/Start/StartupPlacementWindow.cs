@@ -67,14 +67,14 @@ public sealed class StartupPlacementWindow : UIWindow3D
         Ui.Widen(m_tutorialPage.m_dontAskToggle, UiStyle.k_widgetHeight + UiStyle.k_betweenEquals);
     }
 
-    /// <summary>Begins to film. The main menu ends the film.</summary>
+    /// <summary>Begins to film. A card before the view ends the film, and so does the main menu.</summary>
     internal void OnRecordPressed()
     {
         HideRecordButton();
         GameCamera camera = GameCamera.Instance;
         camera.ToggleVideoCapture();
         FloatingTextManager.Instance.Display(camera.IsCapturing
-            ? "Recording. The menu's<br>page Mode ends it"
+            ? "Recording. Press its card<br>at the lower right to end it"
             : $"Capture error<br>{camera.CaptureFailure}");
     }
 

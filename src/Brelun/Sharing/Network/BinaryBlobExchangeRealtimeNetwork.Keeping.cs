@@ -70,6 +70,12 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         foreach ((long blobId, (int _, double time)) in m_origins)
             if (now > time + k_timeToBeUsed && !used.Contains(blobId))
                 Forget(blobId);
+        foreach (long blobId in m_pendingPullCallbacks.Keys)
+            if (!used.Contains(blobId))
+            {
+                m_pendingPullCallbacks.Remove(blobId);
+                m_pullCallbacksReadyForDelivery.Remove(blobId);
+            }
         if (now > m_lastHelp + k_patience)
             all.ForEach(properties => properties.GiveUpBytesSince(now - k_patience));
     }

@@ -4,6 +4,7 @@ public partial class NetworkObject
 {
     private int[] m_currentAttachments = [];
     private RoomOrder m_attachmentOrder;
+    private readonly OnceAFrame m_attaching = new();
 
     /// <summary>Adds a component to this object on every peer; null when that is refused.</summary>
     public Component? AttachComponent(NETWORK_COMPONENT_ID componentId)
@@ -62,8 +63,14 @@ public partial class NetworkObject
     {
         if (!m_attachmentOrder.Takes(sender))
             return;
-        TakeAttachments(componentIds);
+        m_attaching.Do(() => TakeAttachmentsOfOthers(componentIds), After);
         m_networkView!.RepeatForNewcomers(TellAttachments);
+    }
+
+    private void TakeAttachmentsOfOthers(int[] componentIds)
+    {
+        if (!m_attachmentOrder.HasSent)
+            TakeAttachments(componentIds);
     }
 
     private void TellAttachments(Player newcomer)

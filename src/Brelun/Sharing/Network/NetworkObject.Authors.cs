@@ -65,7 +65,7 @@ public partial class NetworkObject
     [RemoteCall]
     private void InitAuthorsFromSave(string[] serializedAuthors, Sender sender)
     {
-        if (sender.IsWhisper || sender.PlayerNumber == m_networkView!.Maker)
+        if (sender.IsWhisper ? m_networkView!.Believes(sender) : sender.PlayerNumber == m_networkView!.Maker)
             TakeAuthors(serializedAuthors);
     }
 

@@ -144,14 +144,18 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (view.Tells(newPlayer) || view.IsWitness)
+        bool tells = view.Tells(newPlayer);
+        if (tells || view.IsWitness)
+        {
             TellParent(newPlayer);
-        if (!view.Tells(newPlayer))
+            // Somebody else may own it, and say that he has made it.
+            if (m_serializedAuthors.Count > 0 || !tells)
+                TellAuthors(newPlayer);
+        }
+        if (!tells)
             return;
         if (m_currentAttachments.Length > 0)
             TellAttachments(newPlayer);
-        if (m_serializedAuthors.Count > 0)
-            TellAuthors(newPlayer);
         if (m_isRestricted)
             view.RPC_Player(nameof(TakeRestriction), newPlayer, true);
         TellNewcomer(newPlayer);

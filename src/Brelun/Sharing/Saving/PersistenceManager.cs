@@ -47,7 +47,7 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             if (World.Clock.Time < Math.Min(m_firstTry, toCome.LoadsSince!.Value) + k_patience)
             {
                 dataSave = new DataSave();
-                TellLoading(objectToSave!, $"{toCome.Title} is still loading");
+                TellLoading(objectToSave!, $"{toCome.Title} is still loading<br>Try again in a moment");
                 return false;
             }
         }

@@ -8,6 +8,8 @@ public sealed partial class Stage
     /// <summary>Most numbers of scenes and views: a guest may become master and send whatever he likes, and every newcomer is told of it.</summary>
     private const int k_mostIds = 100, k_mostViews = 10_000;
 
+    private readonly OnceAFrame m_telling = new();
+
     /// <summary>Numbers of this stage, then of those on which its scene stood before. Empty until somebody has told.</summary>
     internal int[] SceneIds { get; private set; } = [];
 
@@ -31,7 +33,7 @@ public sealed partial class Stage
         if (ids.Length == 0)
             return;
         (SceneIds, FormerViews) = ([.. ids.Take(k_mostIds)], [.. formerViews.Take(k_mostViews)]);
-        World.NotifyAll("OnSceneIsKnown", ids.FirstOrDefault());
+        m_telling.Do(() => World.NotifyAll("OnSceneIsKnown", ids[0]), After);
     }
 
     private static int NewId() => Random.Shared.Next(1, int.MaxValue);

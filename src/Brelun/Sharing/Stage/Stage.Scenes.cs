@@ -8,6 +8,9 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private const float k_calmDelay = 1.2f;
     private const float k_settlingTime = 1;
 
+    /// <summary>Seconds from one clearing that somebody else says to the next, as long as nothing goes: each time the whole scene is kept.</summary>
+    private const double k_timeBetweenClearings = 1;
+
     internal const string k_otherIsMaster = "Somebody else is the room's<br>master now and can load scenes";
 
     private DataSave? m_dataSaveToLoad;
@@ -26,6 +29,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     /// <summary>What stood when somebody last said that he clears the scene.</summary>
     private NetworkObject[] m_saidToGo = [];
+
+    private double m_lastClearing = double.NegativeInfinity;
 
     /// <summary>A scene is being loaded, from the request until everything saved stands.</summary>
     public bool IsLoading => m_isReading || m_isLoading;
@@ -57,9 +62,12 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     [RemoteCall(OnlyFromMaster = true)]
     private void OnClearStageRPC(Sender sender)
     {
+        bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number, isSaidAgain = IsSaidAgain() && isByOther;
+        if (isSaidAgain && World.Clock.Time < m_lastClearing + k_timeBetweenClearings)
+            return;
+        m_lastClearing = World.Clock.Time;
         m_recordsToCome.Clear();
         FormerViews = [];
-        bool isByOther = sender.PlayerNumber != World.Room.LocalPlayer.Number;
         // What one has removed oneself nobody else has.
         if (!isByOther)
             World.Service<RemovedThings>().Forget();
@@ -73,7 +81,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             m_isLoading = false;
         }
         ForgetWork();
-        if (IsSaidAgain() && isByOther)
+        if (isSaidAgain)
             return;
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();

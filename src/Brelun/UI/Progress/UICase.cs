@@ -47,9 +47,10 @@ public sealed class UICase : Component
     /// <summary>Shows the floor if a thing stands on it: that may have been put there before the window was first seen.</summary>
     protected override void OnCreated() => m_floor.SceneObject.SetActive(m_thing.IsAlive());
 
-    /// <summary>The thing in it is its owner's again.</summary>
+    /// <summary>The thing in it is its owner's again. Nobody sees it any more, or it would float where the case was.</summary>
     public void Clear()
     {
+        Thing?.SetActive(false);
         Thing?.SetParent(null);
         m_thing = null;
         m_picture.OrNull()?.SceneObject.SetActive(false);
@@ -106,6 +107,7 @@ public sealed class UICase : Component
         m_pivot.Transform.LocalEuler = new Vector3(0, angle, 0);
         thing.SetParent(m_pivot.SceneObject, keepWorldPose: false);
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        thing.SetActive(true);
     }
 
     /// <summary>Chooses the floor: a square one for scenes, a round one for single things.</summary>

@@ -1,14 +1,14 @@
 namespace Brelun.UI;
 
-/// <summary>A beam from a window to the object it works on, with a speck that runs along it.</summary>
+/// <summary>A cord from a window to the object it works on, with a bead that runs along it. It is as dark as windows are: light is what hands point with.</summary>
 public sealed class LaserPointerArrow : Component
 {
-    /// <summary>Where the beam begins.</summary>
+    /// <summary>Where the cord begins.</summary>
     [Authored] public SceneObject m_lineStartPos = null!;
 
     [Authored(optional: true)] public Template? m_breadCrumbPrefab;
 
-    /// <summary>Lengths of the beam a second.</summary>
+    /// <summary>Lengths of the cord a second.</summary>
     [Authored(optional: true)] public float m_breadcrumbSpeed = 0.5f;
 
     private LaserLine? m_myLine;
@@ -20,6 +20,7 @@ public sealed class LaserPointerArrow : Component
     {
         if (UIManager.Instance.OrNull()?.m_laserLinePrefab is { } line)
             m_myLine = World.Instantiate(line, SceneObject).Get<LaserLine>();
+        SetLaserColor(UiStyle.s_body);
         if (m_breadCrumbPrefab is null)
             return;
         m_breadCrumb = World.Instantiate(m_breadCrumbPrefab, SceneObject);
@@ -36,7 +37,6 @@ public sealed class LaserPointerArrow : Component
         m_lineLen = Vector3.Distance(start, worldPosition);
     }
 
-    [Agreed]
     public void SetLaserColor(Colour colour)
     {
         if (m_myLine.OrNull() is { } line)

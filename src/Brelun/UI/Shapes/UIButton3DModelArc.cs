@@ -6,8 +6,8 @@ public sealed class UIButton3DModelArc : UI3DModel
     private const float k_frameWidth = 0.00025f;
     private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f;
 
-    /// <summary>How many times as large a photograph may be as it is when the box around its things fits in: its corners are mostly empty.</summary>
-    private const float k_leastZoom = 1.1f, k_mostZoom = 1.35f;
+    /// <summary>How many times as large a photograph is at least as when the box around its things fits in: its corners are mostly empty.</summary>
+    private const float k_leastZoom = 1.1f;
 
     private static readonly Vector2 s_largestPicture = new(0.046f, 0.036f);
 
@@ -78,7 +78,7 @@ public sealed class UIButton3DModelArc : UI3DModel
         }
     }
 
-    /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. Where the photograph ends, its edge goes on.</summary>
+    /// <summary>A flat piece of the same shape, a little smaller, around the middle of this one. The photograph fills it, and what doesn't fit is cut off.</summary>
     internal Mesh CutPicture(FramedPhoto photo)
     {
         // On a whole ring the picture takes the quarter around the middle.
@@ -86,9 +86,8 @@ public sealed class UIButton3DModelArc : UI3DModel
         (float sin, float cos) = MathF.SinCos(start * Scalar.k_degToRad);
         Vector2[] outline = [.. ArcLook.FindFace(m_arcModel, pieces).Select(point => new Vector2(point.X * cos - point.Y * sin, point.X * sin + point.Y * cos) - Middle)];
         var things = new Vector2(photo.Filled.X, photo.Filled.Y / photo.Aspect) / 2;
-        float fitting = FindTouching(outline, things);
         float filling = 2 * outline.Max(point => MathF.Max(MathF.Abs(point.X), MathF.Abs(point.Y) * photo.Aspect));
-        var picture = new Vector2(1, 1 / photo.Aspect) * Math.Clamp(filling, k_leastZoom * fitting, k_mostZoom * fitting);
+        var picture = new Vector2(1, 1 / photo.Aspect) * MathF.Max(filling, k_leastZoom * FindTouching(outline, things));
         return new Mesh("Picture")
         {
             Vertices = [.. outline.Select(static point => new Vector3(point, 0))],

@@ -38,6 +38,9 @@ public sealed partial class UIKeyboard : UIAttachment
     /// <summary>Room for the text that is being typed.</summary>
     public float InputWidth => m_inputWidth;
 
+    /// <summary>Nothing is typed yet, or all of it was deleted.</summary>
+    internal bool IsFieldEmpty => Receiver?.CanBeCleared() == false;
+
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
     /// <summary>Whether the user types on real keys: who has bare hands or a game controller has laid them aside.</summary>

@@ -51,7 +51,9 @@ public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire
             return;
         m_animal.Attack();
         m_kick.OrNull()?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
-        After(k_timeUntilFire, BreatheFire);
+        // However often he is told to, he has one breath.
+        if (!IsPending(BreatheFire))
+            After(k_timeUntilFire, BreatheFire);
     }
 
     private void BreatheFire()

@@ -1,0 +1,54 @@
+namespace Brelun.House;
+
+/// <summary>
+/// Furniture on which something stands stays to be seen outdoors, too. Each user chooses for himself whether he is there, so the things
+/// can't be moved for it: they would float over the meadow.
+/// </summary>
+public sealed partial class HomeRoom
+{
+    /// <summary>Metres above a board or seat within which something stands on it.</summary>
+    private const float k_above = 0.02f;
+
+    /// <summary>Seconds; a scene may come later, and others may put something there.</summary>
+    private const float k_betweenLooks = 1;
+
+    /// <summary>All furniture that stands on the floor.</summary>
+    private List<(SceneObject Look, SceneObject Solid)> m_standing = null!;
+
+    private readonly Collider?[] m_found = new Collider?[1];
+
+    /// <summary>Holds what stays outdoors.</summary>
+    private SceneObject? m_outdoors;
+
+    private void LeaveFurnitureOut()
+    {
+        After(k_betweenLooks, LeaveFurnitureOut);
+        m_outdoors = m_outdoors.OrNull() ?? World.CreateObject("Furniture outdoors", SceneObject);
+        foreach ((SceneObject look, SceneObject solid) in m_standing)
+            if (look.Parent != m_outdoors && solid.GetAll<BoxCollider>().Exists(Carries))
+                Move(look, solid, m_outdoors, m_outdoors);
+    }
+
+    private void TakeFurnitureIn()
+    {
+        Cancel(LeaveFurnitureOut);
+        foreach ((SceneObject look, SceneObject solid) in m_standing)
+            Move(look, solid, m_looks, m_solids);
+    }
+
+    /// <summary>In the room its shade is painted on the floor; in the grass it throws one.</summary>
+    private void Move(SceneObject look, SceneObject solid, SceneObject toLooks, SceneObject toSolids)
+    {
+        look.SetParent(toLooks);
+        solid.SetParent(toSolids);
+        look.Get<MeshRenderer>()!.CastsShadows = toLooks != m_looks;
+    }
+
+    /// <summary>Whether something that was placed stands on a board or seat.</summary>
+    private bool Carries(BoxCollider board)
+    {
+        Transform place = board.Transform;
+        Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
+        return World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false) > 0;
+    }
+}
