@@ -32,11 +32,10 @@ public sealed class KeptScenesTests : RoomTest
         }
         Run(8);
         Assert.Equal([1, 2], ProbePlaces(ann));
-        // The scene from home waits there, or where it can be found from another one.
-        Assert.Equal(beginsThere ? [] : [[3]], ScenesInInventory(ann));
-        GoHome(ann);
-        Run(4);
-        Assert.Equal(beginsThere ? [3] : [], ProbePlaces(ann));
+        Assert.Empty(ScenesInInventory(ann));
+        // The scene from home waits there, or to be gone on with.
+        string home = beginsThere ? "kept/own/scene" : "kept/latest/scene";
+        Assert.Equal(3, In(ann, () => PersistenceManager.Instance.LoadDataFromDisk(home))!.persistentData.childPersistentData!.Single().localPosition.X);
     }
 
     private void GoOnline(World world)
