@@ -36,7 +36,7 @@ internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 A
         new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 17.5f),
         new("take", PutFirstScene, new(0.065f, 0.085f, 0), new(27, 0), 0.95f, 45)
         {
-            Hand = PointFrom(new(0.27f, 0.09f, -0.3f), new(-0.02f, 0.1f, 0)),
+            Hand = PointFrom(new(0.305f, 0.089f, -0.337f), new(-0.02f, 0.1f, 0)),
             IsWhole = true,
         },
         // Behind the web pages.

@@ -6,7 +6,8 @@ namespace Brelun.House;
 /// </summary>
 public sealed class ContactSpots : Component
 {
-    private const float k_darkness = 0.26f, k_onGrass = 0.45f;
+    /// <summary>How dark spots are: in the room, on grass, and on grass below wings, which are thin.</summary>
+    private const float k_darkness = 0.26f, k_onGrass = 0.45f, k_wingsOnGrass = 0.7f;
 
     private const int k_order = 2510;
 
@@ -227,7 +228,7 @@ public sealed class ContactSpots : Component
         (shown.Mesh, shown.Material) = spot.Picture is { } picture
             ? (s_plate.Value, picture)
             : (s_spot, (isOnGrass ? s_onGrass : s_materials)[(int)MathF.Round(part * k_steps)]);
-        spot.Picture?.Colour = isOnGrass ? GrassShades.s_colour.WithAlpha(k_onGrass * part) : s_dark.WithAlpha(k_darkness * part);
+        spot.Picture?.Colour = isOnGrass ? GrassShades.s_colour.WithAlpha(k_wingsOnGrass * part) : s_dark.WithAlpha(k_darkness * part);
         length.Y = width.Y = 0;
         // What flies on its side or upright throws a narrow shadow, but never none.
         float least = spot.Picture is null ? 0 : new Vector2(y.X, y.Z).Length();

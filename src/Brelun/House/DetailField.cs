@@ -9,37 +9,41 @@ internal sealed class DetailField
     /// <summary>Squares to each side, a power of two: more than are ever seen.</summary>
     private const int k_side = 32;
 
-    /// <summary>Corners of both sides of a bowed blade, clockwise, and those of a leaf.</summary>
-    private static readonly int[] s_blade = [0, 1, 2, 0, 2, 3, 3, 2, 1, 3, 1, 0], s_leaf = [0, 1, 2, 0, 2, 3, 3, 4, 5, 3, 5, 0];
+    /// <summary>Sides of what is round.</summary>
+    private const int k_sides = 8;
+
+    /// <summary>Corners of both sides of a blade, clockwise, and those of something round, whose middle comes last.</summary>
+    private static readonly int[] s_blade = [0, 1, 2, 0, 2, 3, 3, 2, 1, 3, 1, 0],
+        s_round = [.. Enumerable.Range(0, k_sides).SelectMany(static i => (int[])[k_sides, i, (i + 1) % k_sides])];
+
+    private static readonly Vector3[] s_around = [.. Enumerable.Range(0, k_sides).Select(static i => Rotation.FromEuler(0, 360f * i / k_sides, 0).Rotate(Vector3.UnitZ))];
+
+    private static readonly Colour32 s_heart = Colour.Hex("#F0BE4C").ToBytes(), s_heartRim = Colour.Hex("#D99A3C").ToBytes(),
+        s_shade = GrassShades.s_colour.WithAlpha(0.45f).ToBytes();
 
     private readonly (int X, int Z)?[] m_squares = new (int, int)?[k_side * k_side];
     private readonly Meadow.Detail[] m_details = new Meadow.Detail[k_side * k_side * Meadow.k_inCell];
-    private Vector3[] m_vertices = new Vector3[1024];
-    private Colour32[] m_colours = new Colour32[1024];
+    private readonly Vector3[] m_round = new Vector3[k_sides + 1];
+    private readonly DetailMesh m_things = new("Details of the ground"), m_spots = new("Soft spots on the ground");
 
-    /// <summary>Nothing lights them. Without any, they would be worked out for each picture.</summary>
-    private Vector3[] m_normals = new Vector3[1024];
-    private int[] m_corners = new int[4096];
-    private int m_vertexCount, m_cornerCount;
+    /// <summary>All that stands or lies there, as one mesh that changes.</summary>
+    internal Mesh Things => m_things.Mesh;
 
-    /// <summary>All that is seen, as one mesh that changes.</summary>
-    internal Mesh Mesh { get; } = new("Details of the ground");
+    /// <summary>The shades below them, and moss: what has soft edges.</summary>
+    internal Mesh Spots => m_spots.Mesh;
 
     /// <summary>Shows what lies around a place: ever less farther away, so that no edge is seen.</summary>
     internal void Show(Vector3 middle, float reach)
     {
         middle.Y = 0;
-        (m_vertexCount, m_cornerCount) = (0, 0);
         int squares = (int)MathF.Ceiling(reach / Meadow.k_cell), column = (int)MathF.Floor(middle.X / Meadow.k_cell), row = (int)MathF.Floor(middle.Z / Meadow.k_cell);
         for (int x = column - squares; x <= column + squares; x++)
             for (int z = row - squares; z <= row + squares; z++)
                 if (Vector3.Distance(new Vector3(x + 0.5f, 0, z + 0.5f) * Meadow.k_cell, middle) <= reach + Meadow.k_cell)
                     foreach (ref readonly Meadow.Detail detail in DetailsIn(x, z))
                         Add(detail, middle, reach);
-        // What is left of the last time must neither be seen nor count for the mesh's box.
-        m_vertices.AsSpan(m_vertexCount).Fill(m_vertexCount > 0 ? m_vertices[0] : middle);
-        m_corners.AsSpan(m_cornerCount).Clear();
-        (Mesh.Normals, Mesh.Colours, Mesh.SubMeshes[0], Mesh.Vertices) = (m_normals, m_colours, m_corners, m_vertices);
+        m_things.Finish(middle);
+        m_spots.Finish(middle);
     }
 
     private ReadOnlySpan<Meadow.Detail> DetailsIn(int x, int z)
@@ -60,37 +64,59 @@ internal sealed class DetailField
         float size = detail.Size * Scalar.Clamp01(near * near * detail.Gain - detail.Delay);
         if (size <= 0)
             return;
-        Vector3 foot = detail.Foot, aside = detail.Aside, across = new(aside.Z, 0, -aside.X);
-        if (!detail.IsTuft)
+        switch (detail.Kind)
         {
-            Vector3 length = aside * (0.011f * size), width = across * (0.008f * size);
-            Add([foot - length, foot - length / 2 + width, foot + length / 2 + width, foot + length, foot + length / 2 - width, foot - length / 2 - width],
-                s_leaf, detail.Colour);
-            return;
-        }
-        for (int i = -1; i <= 1; i++)
-        {
-            Vector3 way = 0.3f * aside + 0.5f * i * across + Vector3.UnitY * (1 - 0.3f * MathF.Abs(i)), half = 0.0025f * size * across;
-            Vector3 start = foot + 0.0025f * size * i * across, tip = foot + 0.026f * size * way;
-            Add([start - half, Vector3.Lerp(start, tip, 0.5f) - half, tip, start + half], s_blade, detail.Root);
-            m_colours[m_vertexCount - 2] = detail.Colour;
+            case Meadow.DetailKind.Tuft:
+                AddSoft(detail.Foot + Meadow.s_shadeWay * (0.008f * size), 0.018f * size, s_shade);
+                AddTuft(detail, size);
+                break;
+            case Meadow.DetailKind.Daisy:
+                AddSoft(detail.Foot + Meadow.s_shadeWay * (0.004f * size), 0.013f * size, s_shade);
+                AddDaisy(detail, size);
+                break;
+            case Meadow.DetailKind.Moss:
+                AddSoft(detail.Foot, 0.07f * size, detail.Colour);
+                break;
+            default:
+                AddRound(m_things, detail.Foot, 0.009f * size, detail.Colour, detail.Root);
+                break;
         }
     }
 
-    private void Add(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> corners, Colour32 colour)
+    /// <summary>Adds three blades that lean apart.</summary>
+    private void AddTuft(in Meadow.Detail detail, float size)
     {
-        if (m_vertexCount + vertices.Length > m_vertices.Length)
+        Vector3 aside = detail.Aside, across = new(aside.Z, 0, -aside.X);
+        for (int i = -1; i <= 1; i++)
         {
-            Array.Resize(ref m_vertices, m_vertices.Length + m_vertices.Length / 4);
-            Array.Resize(ref m_colours, m_vertices.Length);
-            m_normals = new Vector3[m_vertices.Length];
+            Vector3 lean = i == 0 ? 0.4f * aside : 0.45f * i * across - 0.25f * aside;
+            AddBlade(detail.Foot + 0.004f * size * lean, 0.028f * size * (lean + Vector3.UnitY * (1 - 0.25f * MathF.Abs(i))), 0.0032f * size, detail);
         }
-        if (m_cornerCount + corners.Length > m_corners.Length)
-            Array.Resize(ref m_corners, m_corners.Length + m_corners.Length / 4);
-        foreach (int corner in corners)
-            m_corners[m_cornerCount++] = m_vertexCount + corner;
-        vertices.CopyTo(m_vertices.AsSpan(m_vertexCount));
-        m_colours.AsSpan(m_vertexCount, vertices.Length).Fill(colour);
-        m_vertexCount += vertices.Length;
+    }
+
+    private void AddDaisy(in Meadow.Detail detail, float size)
+    {
+        Vector3 middle = detail.Foot + 0.004f * size * Vector3.UnitY;
+        foreach (Vector3 way in s_around)
+            AddBlade(middle, 0.0085f * size * (way + 0.2f * Vector3.UnitY), 0.0026f * size, detail);
+        AddRound(m_things, middle + 0.0015f * size * Vector3.UnitY, 0.003f * size, s_heart, s_heartRim);
+    }
+
+    /// <summary>Adds a blade or a petal, pointed at both ends, and lighter towards its tip and on one side.</summary>
+    private void AddBlade(Vector3 foot, Vector3 length, float halfWidth, in Meadow.Detail detail)
+    {
+        Vector3 half = Vector3.Normalize(new Vector3(length.Z, 0, -length.X)) * halfWidth;
+        m_things.Add([foot, foot + 0.5f * length - half, foot + length, foot + 0.4f * length + half], s_blade, [detail.Root, detail.Colour, detail.Colour, detail.Root]);
+    }
+
+    /// <summary>Adds something that fades towards its rim.</summary>
+    private void AddSoft(Vector3 middle, float radius, Colour32 colour) => AddRound(m_spots, middle, radius, colour, colour with { A = 0 });
+
+    private void AddRound(DetailMesh mesh, Vector3 middle, float radius, Colour32 colour, Colour32 rim)
+    {
+        for (int i = 0; i < k_sides; i++)
+            m_round[i] = middle + s_around[i] * radius;
+        m_round[k_sides] = middle;
+        mesh.Add(m_round, s_round, [rim, rim, rim, rim, rim, rim, rim, rim, colour]);
     }
 }

@@ -6,12 +6,20 @@ public sealed class GroundDetails : Component
     /// <summary>Metres within which small things are seen, after which way they are placed anew, and above which nobody sees them.</summary>
     private const float k_reach = 2.6f, k_step = 0.1f, k_highest = 0.9f;
 
-    private MeshRenderer m_looks = null!;
+    private static readonly Material s_soft = new(Shading.Unlit, Colour.White) { IsTransparent = true, DrawOrder = 2501 };
+
+    private MeshRenderer m_looks = null!, m_spots = null!;
     private DetailField? m_field;
     private Vector3 m_middle;
 
-    protected override void OnCreated() =>
-        m_looks = SceneObject.Add<MeshRenderer>(looks => (looks.Material, looks.CastsShadows, looks.ReceivesShadows) = (Meadow.s_material, false, false));
+    protected override void OnCreated()
+    {
+        m_looks = Add(Meadow.s_material);
+        m_spots = Add(s_soft);
+
+        MeshRenderer Add(Material material) =>
+            SceneObject.Add<MeshRenderer>(looks => (looks.Material, looks.CastsShadows, looks.ReceivesShadows) = (material, false, false));
+    }
 
     protected override void OnLateFrame()
     {
@@ -24,14 +32,15 @@ public sealed class GroundDetails : Component
             return;
         m_field ??= new DetailField();
         m_field.Show(place, k_reach * (1 - place.Y / k_highest));
-        (m_looks.Mesh, m_middle) = (m_field.Mesh, place);
+        (m_looks.Mesh, m_spots.Mesh, m_middle) = (m_field.Things, m_field.Spots, place);
     }
 
     protected override void OnDestroyed() => Hide();
 
     private void Hide()
     {
-        m_field?.Mesh.Destroy();
-        (m_field, m_looks.Mesh) = (null, null);
+        m_field?.Things.Destroy();
+        m_field?.Spots.Destroy();
+        (m_field, m_looks.Mesh, m_spots.Mesh) = (null, null, null);
     }
 }

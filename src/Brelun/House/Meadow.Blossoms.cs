@@ -10,7 +10,7 @@ internal static partial class Meadow
     private const float k_strayingAfar = 0.0016f;
 
     /// <summary>Sides of a petal and of a heart, and which of them are left from afar.</summary>
-    private const int k_sidesOfDome = 18, k_sidesBetween = 3;
+    private const int k_sidesOfDome = 30, k_sidesBetween = 5;
 
     private static readonly Colour s_leaf = Colour.Hex("#7CAF62");
 
@@ -72,7 +72,8 @@ internal static partial class Meadow
     {
         const float half = 0.002f;
         int first = builder.VertexCount;
-        foreach (Vector3 end in (ReadOnlySpan<Vector3>)[foot, head])
+        // It comes out of the ground, which hides its end.
+        foreach (Vector3 end in (ReadOnlySpan<Vector3>)[foot - 0.01f * Vector3.UnitY, head])
             for (int i = 0; i < 3; i++)
             {
                 (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / 3);

@@ -28,7 +28,7 @@ internal static partial class Meadow
 
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
-    /// <param name="addShade">Called with the place and the radius of the shade that a near one throws.</param>
+    /// <param name="addShade">Called with the place and the radius of the shade that a near flower or tuft throws.</param>
     /// <returns>Those that one drives past, a mesh for each patch.</returns>
     private static List<Mesh> AddFlowers(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
     {
@@ -50,7 +50,7 @@ internal static partial class Meadow
                     continue;
                 foot.Y = Hills.HeightAt(foot);
                 if (k % 3 == 0 && away < k_simplerFrom)
-                    AddTuft(sectorOf(foot), foot + new Vector3(Spread(), 0, Spread()) * 0.1f, random);
+                    AddTuft(sectorOf(foot), foot + new Vector3(Spread(), 0, Spread()) * 0.1f, random, addShade);
                 // Now and then one has come from another patch.
                 Flower flower = s_flowers[random.Next(8) == 0 ? random.Next(s_flowers.Length) : kind];
                 Vector3 face = Vector3.Normalize(new Vector3(0.35f * Spread(), 1, 0.35f * Spread()) + 0.5f * (s_middle - foot) / away);
@@ -96,7 +96,7 @@ internal static partial class Meadow
     }
 
     /// <summary>Adds tufts of grass where one drives.</summary>
-    private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf)
+    private static void AddTufts(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
     {
         const int count = 240;
         const float from = 1.5f, to = 16, besideRoad = 0.15f;
@@ -107,12 +107,14 @@ internal static partial class Meadow
             Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
             bool isOnRoad = distance is > k_roadFrom - besideRoad and < k_roadTo + besideRoad;
             if (!isOnRoad && Vector3.Distance(foot, s_pond) > 2.5f && DistanceToPath(foot) > 0.6f)
-                AddTuft(sectorOf(foot), foot with { Y = Hills.HeightAt(foot) }, random);
+                AddTuft(sectorOf(foot), foot with { Y = Hills.HeightAt(foot) }, random, addShade);
         }
     }
 
-    private static void AddTuft(MeshBuilder builder, Vector3 foot, Random random)
+    private static void AddTuft(MeshBuilder builder, Vector3 foot, Random random, Action<Vector3, float> addShade)
     {
+        if (Vector3.Distance(foot, s_middle) < k_simplerFrom)
+            addShade(foot + s_shadeWay * 0.03f, 0.035f);
         for (int i = 0; i < 4; i++)
         {
             float angle = (i + random.NextSingle()) * MathF.Tau / 4, height = 0.07f + 0.07f * random.NextSingle();
@@ -134,8 +136,7 @@ internal static partial class Meadow
             AddBlade(builder, foot, tip, 0.022f);
             if (i % 5 != 0)
                 continue;
-            builder.Colour = InAir(s_trunk, foot);
-            Solids.AddRod(builder, 0.017f, Vector3.Lerp(foot, tip, 0.8f), Vector3.Lerp(foot, tip, 1.05f));
+            AddReedHead(builder, Vector3.Lerp(foot, tip, 0.8f), Vector3.Lerp(foot, tip, 1.05f));
         }
         foreach ((float angle, float away, float radius) in (ReadOnlySpan<(float, float, float)>)
             [(-0.75f, 1.4f, 0.15f), (-0.55f, 1.15f, 0.11f), (-1, 1.55f, 0.1f), (0.75f, 1.45f, 0.14f), (1, 1.25f, 0.1f)])
@@ -146,13 +147,28 @@ internal static partial class Meadow
         }
     }
 
+    /// <summary>Adds the brown head of a reed: soft, round at both ends, with light on the sun's side.</summary>
+    private static void AddReedHead(MeshBuilder builder, Vector3 from, Vector3 to)
+    {
+        const float radius = 0.016f;
+        float length = Vector3.Distance(from, to);
+        int first = builder.VertexCount;
+        Solids.AddLathe(builder,
+        [
+            new(0, 0), new(0.6f * radius, 0.2f * radius), new(0.9f * radius, 0.6f * radius), new(radius, 1.2f * radius), new(radius, length - 1.2f * radius),
+            new(0.9f * radius, length - 0.6f * radius), new(0.6f * radius, length - 0.2f * radius), new(0, length),
+        ], from, Rotation.FromTo(Vector3.UnitY, to - from), 12);
+        for (int i = first; i < builder.VertexCount; i++)
+            builder.Colours[i] = InAir(s_trunk * (0.62f + 0.6f * MathF.Max(Vector3.Dot(builder.Normals[i], s_toSun), 0)), from);
+    }
+
     /// <summary>Adds a blade that shows its width to whoever stands at the table.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, float width) => AddBlade(builder, foot, tip, SideOf(foot) * width);
 
     /// <summary>Direction in which something shows its width to whoever stands at the table.</summary>
     private static Vector3 SideOf(Vector3 foot) => Vector3.Normalize(new Vector3(foot.Z - s_middle.Z, 0, s_middle.X - foot.X));
 
-    /// <summary>Adds a pointed, bowed blade that is folded along its middle and seen from both sides. Its tip has more light.</summary>
+    /// <summary>Adds a pointed, bowed blade that is folded along its middle and seen from both sides. It grows lighter from foot to tip.</summary>
     private static void AddBlade(MeshBuilder builder, Vector3 foot, Vector3 tip, Vector3 side)
     {
         Colour32 colour = builder.Colour;
@@ -167,7 +183,7 @@ internal static partial class Meadow
             int first = builder.VertexCount;
             foreach (Vector3 corner in corners)
             {
-                builder.Colour = (half * (corner == tip ? 1.14f : 1)).ToBytes();
+                builder.Colour = (half * (corner == tip ? 1.14f : corner == foot ? 0.8f : 1)).ToBytes();
                 builder.AddVertex(corner, Vector3.UnitY);
             }
             builder.AddTriangle(first, first + 1, first + 2);

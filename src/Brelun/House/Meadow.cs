@@ -21,7 +21,7 @@ internal static partial class Meadow
 
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
     /// <summary>Where a shade lies for each metre of height, roughly.</summary>
-    private static readonly Vector3 s_shadeWay = new(0.638f, 0, 0.399f);
+    internal static readonly Vector3 s_shadeWay = new(0.638f, 0, 0.399f);
 
     private static readonly Vector3 s_mill = Hills.s_ofMill, s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-13.6f, 5, 19.6f);
 
@@ -50,7 +50,8 @@ internal static partial class Meadow
         AddPond(SectorOf(s_pond));
         AddReeds(SectorOf(s_pond));
         var shades = new MeshBuilder();
-        Mesh near = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0)), far = SoftDisc.Make("Far shade", 8, (0.7f, 1), (1.1f, 0));
+        Mesh near = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0)), far = SoftDisc.Make("Far shade", 8, (0.7f, 1), (1.1f, 0)),
+            small = SoftDisc.Make("Small shade", 16, (0.4f, 1), (0.75f, 0.6f), (1.15f, 0));
         foreach (Tree tree in Trees)
         {
             AddShadeOf(tree);
@@ -61,12 +62,14 @@ internal static partial class Meadow
         AddClouds(SectorOf);
         AddMill(SectorOf(s_mill));
         AddBalloon(SectorOf(s_balloon));
-        List<Mesh> flowers = AddFlowers(SectorOf, (place, radius) => AddShade(shades, far, place, radius));
-        AddTufts(SectorOf);
+        List<Mesh> flowers = AddFlowers(SectorOf, AddSmallShade);
+        AddTufts(SectorOf, AddSmallShade);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)], flowers);
 
         void AddShadeOf(Tree tree) =>
             AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f);
+
+        void AddSmallShade(Vector3 place, float radius) => AddShade(shades, small, place, radius);
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }

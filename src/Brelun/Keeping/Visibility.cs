@@ -10,6 +10,9 @@ internal readonly record struct Visibility(Vector3 Place, float Top, float Size,
     /// <summary>Metres that somebody still sees from one metre away, and how many times smaller or larger than before a thing looks that is lost.</summary>
     private const float k_smallest = 0.002f, k_mostShrinking = 10, k_mostGrowth = 100;
 
+    /// <summary>Metres by which what lies on the floor may sink in.</summary>
+    private const float k_deep = 0.01f;
+
     /// <summary>Metres that loose things may roll or be driven.</summary>
     private const float k_farthestDrive = 100;
 
@@ -34,7 +37,7 @@ internal readonly record struct Visibility(Vector3 Place, float Top, float Size,
     /// <summary>Whether nobody who looks from where the thing was sees it any more.</summary>
     internal bool IsLost(Visibility before)
     {
-        if (Top < 0 && before.Top >= 0)
+        if (Top < -k_deep && before.Top >= -k_deep)
             return true;
         float way = Vector3.Distance(Place, before.Place);
         if (IsLoose && way < k_farthestDrive)

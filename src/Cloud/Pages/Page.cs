@@ -41,18 +41,17 @@ internal static class Page
         .drop { display: grid } .drop > * { grid-area: 1/1; margin: 0 } .drop label { z-index: 1; padding-top: 1.1rem; text-align: center; pointer-events: none }
         .drop svg { display: block; width: 2.75rem; margin: 0 auto .3rem; fill: none; stroke: #b9bcff; stroke-width: 1.6 }
         .drop input { padding: 6.3rem 0 1.1rem calc(50% - 7.4rem); border: 2px dashed #857da6; font-size: .95rem } .drop input:hover { border-color: #7e84ff }
-        ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(3, minmax(0, 1fr)) }
+        ul { list-style: none; margin: 0; padding: 0; display: grid; gap: .85rem; grid-template-columns: repeat(2, minmax(0, 1fr)) }
+        ul:has(li:nth-child(5)) { grid-template-columns: repeat(3, minmax(0, 1fr)) } li:only-child { grid-column: 1/-1 }
         li { display: flex; flex-direction: column; gap: .5rem; min-width: 0; padding: .5rem; border-radius: .85rem; background: #30274c; box-shadow: var(--edge) }
-        li:first-child { grid-area: span 2/span 2 } li:only-child { grid-column: 1/-1 }
-        li img { width: 100%; aspect-ratio: 1; object-fit: contain; border-radius: .5rem } li:first-child img { flex: 1; min-height: 0; aspect-ratio: auto }
-        li img.photo { object-fit: cover }
-        li img.sign { background: #171029; padding: 20%; box-sizing: border-box }
+        li img { width: 100%; aspect-ratio: 4/3; object-fit: contain; border-radius: .5rem } li img.photo { object-fit: cover }
+        li img.sign { background: #171029; padding: 10%; box-sizing: border-box }
         li form { display: flex; align-items: center; gap: .4rem } li span { flex: 1; min-width: 0; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
         li button.small { padding: .3rem; line-height: 0 } li button svg { width: 1.1rem; margin: 0 }
         .error { background: #7f2b46; border-radius: .6rem; padding: .7rem .85rem }
         @media (min-width: 56rem) {
           main { padding: 2rem } main > .card, .pair { align-self: center; margin-bottom: 3rem } main > .card { padding: 2rem }
-          .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr } .pair.list:has(li:nth-child(4)) { align-items: start } }
+          .pair { grid-template-columns: 1fr 1fr } .pair.list { grid-template-columns: 3fr 4fr } .pair.list:has(li:nth-child(7)) { align-items: start } }
         """;
 
     /// <summary>The signs of the program's own buttons, as lines on a square of 24.</summary>

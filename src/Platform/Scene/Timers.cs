@@ -6,9 +6,6 @@ namespace Platform.Scene;
 /// <summary>One-shot calls in game time, in order of their due time, equals in order of scheduling.</summary>
 internal sealed class Timers(World world)
 {
-    /// <summary>So many that were taken back may wait among the others until they are due.</summary>
-    private const int k_mostTakenBack = 1000;
-
     private readonly record struct Call(Component Owner, Action Action);
     private readonly record struct Entry(Call Call, int Frame, long Serial);
 
@@ -41,7 +38,8 @@ internal sealed class Timers(World world)
             foreach (Call call in m_pending.Keys)
                 if (call.Owner == owner && call.Action.Target is not Routine)
                     Cancel(call);
-        if (m_takenBack > Math.Max(k_mostTakenBack, m_queue.Count / 2))
+        // Not each time: somebody may set thousands, and take one back again and again.
+        if (m_takenBack * 4 > m_queue.Count)
             Sweep();
     }
 

@@ -580,6 +580,7 @@ public sealed class HostileMemberTests : VoxelTest
             Call(own[i % 2].GetNetworkViewId(), "InteractionBegin", number, (int)BPNode.CenterEye, false);
             Call(own[0].GetNetworkViewId(), "RPCPropChanged", own[0].GetComponentId(), new PropertyTable { [Probe.Blob] = (i + 1L) << 20 });
             Call(dragon.ViewId, "OnAttack", Vector3.UnitX);
+            Send(new WireWriter().Begin(Message.Master).Number(i % 2 == 0 ? number : m_a.Room.LocalPlayer.Number));
         }
         Run(0.1f);
         Assert.InRange(CountTimers(), 0, before + 2500);

@@ -58,7 +58,7 @@ public class WorldTests
         var ticker = world.CreateObject("ticker").Add<Ticker>();
         for (int i = 0; i < 10_000; i++)
             ticker.Restart();
-        Assert.InRange(Holdings.Of(world).Counts["Timers.m_queue"], 1, 2000);
+        Assert.InRange(Holdings.Of(world).Counts["Timers.m_queue"], 1, 10);
         for (int i = 0; i < 20; i++)
             world.Step(0.01f);
         Assert.Equal(["later"], ticker.Heard);

@@ -18,6 +18,7 @@ public sealed partial class NetManager : RoomListener
     private RoomClient m_client = null!;
     private RoomDetails m_currentRoom;
     private bool m_sendRPCPending;
+    private readonly OnceAFrame m_switching = new();
 
     public static NetManager Instance => World.Current.Single<NetManager>()!;
 
@@ -123,7 +124,8 @@ public sealed partial class NetManager : RoomListener
     protected override void OnMasterSwitched(RoomPlayer master)
     {
         MakeMissingStage();
-        World.NotifyAll("OnMasterClientChanged");
+        // Anybody may become master and give it back, without end.
+        m_switching.Do(() => World.NotifyAll("OnMasterClientChanged"), After);
     }
 
     protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player.Number);
