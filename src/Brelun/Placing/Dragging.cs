@@ -22,6 +22,9 @@ internal sealed partial class Dragging
     /// <summary>Metres for each one of its way that a thing may be below its place there. Lower, it rises first.</summary>
     private const float k_steepestBack = 0.15f;
 
+    /// <summary>Metres beside its place, for each one above that, from which on a thing that is let go comes down.</summary>
+    private const float k_steepestDown = 0.3f;
+
     private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
 
@@ -174,10 +177,17 @@ internal sealed partial class Dragging
         IsSettling = MathF.Abs(goal - m_depth) + left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
 
-    /// <summary>Where a thing is one frame later on its way to a place. It rises first, as long as an edge might be before that.</summary>
+    /// <summary>
+    /// Where a thing is one frame later on its way to a place. It rises first, as long as an edge might be before that, and
+    /// let go it comes down last: others may stand on the straight way.
+    /// </summary>
     internal static Vector3 Approach(Vector3 from, Vector3 to, float delta, bool isLetGo)
     {
-        Vector3 left = to - from, next = left.Y > k_steepestBack * (left with { Y = 0 }).Length() ? new Vector3(0, left.Y, 0) : left;
+        Vector3 left = to - from, level = left with { Y = 0 }, next = left;
+        if (left.Y > k_steepestBack * level.Length())
+            next = left - level;
+        else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
+            next = level;
         return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_back));
     }
 

@@ -30,6 +30,9 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
+    /// <summary>Metres from the line of sight within which a thing is put down that was there before.</summary>
+    private const float k_farthestAside = 0.8f;
+
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
 
@@ -116,7 +119,8 @@ internal sealed class Surroundings
             if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 from = way.At(first), there = middle - toMiddle - from;
-            return thing.IsNew || thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+            return thing.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
+                && thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 

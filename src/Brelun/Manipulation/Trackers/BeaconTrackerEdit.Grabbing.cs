@@ -180,7 +180,7 @@ public partial class BeaconTrackerEdit
         var target = new Pose(position, rotation);
         if (maySnap && GameSettings.Instance.GetSnappingEnabled() && m_snapModule.MotionControllerSnap(interactible.Transform, ref target))
             UIManager.Instance.PlaySnapSound(target.Position);
-        target = target with { Position = SolidGround.KeepAbove(interactible, target.Position) };
+        target = target with { Position = SolidGround.Lead(interactible, target.Position) };
 
         bool hasMoved = interactible.LocalTranslateTo(interactible.Transform.WorldToParent(target.Position));
         Quaternion local = interactible.Transform.Parent is { } parent ? parent.Rotation.Inverse() * target.Rotation : target.Rotation;

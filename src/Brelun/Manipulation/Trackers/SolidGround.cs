@@ -9,6 +9,16 @@ internal static class SolidGround
 {
     private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
 
+    /// <summary>Metres a second at which a thing rises onto what it is led into.</summary>
+    private const float k_rising = 1.5f;
+
+    /// <summary>Where a thing is one frame later that is led to a place: out of what is there it rises without a leap.</summary>
+    internal static Vector3 Lead(Interactible interactible, Vector3 position)
+    {
+        float highest = interactible.Transform.Position.Y + k_rising * interactible.World.Clock.Delta;
+        return position with { Y = MathF.Max(position.Y, MathF.Min(KeepAbove(interactible, position).Y, highest)) };
+    }
+
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>
     internal static Vector3 KeepAbove(Interactible interactible, Vector3 position)
     {

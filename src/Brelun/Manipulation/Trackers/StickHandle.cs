@@ -10,9 +10,6 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     /// <summary>Part of the way to the grid in a second, once the stick is let go.</summary>
     private const float k_settling = 10;
 
-    /// <summary>Metres a second at which it rises onto what it is led into.</summary>
-    private const float k_rising = 2;
-
     private readonly PuttingDown m_puttingDown = new();
     private readonly CameraRelativeControl m_camRelative = new();
     private Axes m_axes;
@@ -71,8 +68,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         m_puttingDown.Cancel();
         if (!IsMoving)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
-        Vector3 led = held.ParentToWorld(place);
-        place = held.WorldToParent(led.MoveTowards(SolidGround.KeepAbove(interactible, led), k_rising * owner.World.Clock.Delta));
+        place = held.WorldToParent(SolidGround.Lead(interactible, held.ParentToWorld(place)));
         m_pose = pose with { Position = place };
         interactible.LocalTranslateTo(place);
         // Windows, and what is just being pulled out of one, have no place in numbers.
