@@ -40,7 +40,7 @@ public sealed partial class KeptScenes
     private readonly HashSet<int> m_removers = [];
 
     /// <summary>What the user has removed, as it was, by its view, as long as the others may not have heard of that.</summary>
-    private readonly Dictionary<int, SceneCopy.Thing> m_removed = [];
+    private readonly Dictionary<int, UnheardWork.Removal> m_removed = [];
 
     /// <summary>When somebody else last emptied the scene.</summary>
     private double m_emptied = double.NegativeInfinity;
@@ -114,7 +114,7 @@ public sealed partial class KeptScenes
         foreach (int heard in m_removed.Keys.Except(World.Service<Handiwork>().ChangedSince(World.Room.HeardUntil)).ToArray())
             m_removed.Remove(heard);
         if (view.Get<NetworkObject>() is { } thing and not Stage && SceneCopy.Take(thing, m_copy?.Things.GetValueOrDefault(view.ViewId), isPrepared: true) is { } taken)
-            m_removed[view.ViewId] = taken;
+            m_removed[view.ViewId] = new UnheardWork.Removal(taken.Record, UnheardWork.FormerState.Of(thing));
     }
 
     /// <summary>Looks for what is missing once whoever removed it has had time to bring it back.</summary>

@@ -10,7 +10,7 @@ internal sealed class UnheardWork
     private readonly Dictionary<int, DataSave> m_unsentSaves = [];
 
     /// <summary>What the user removed, as it was, by its view.</summary>
-    private readonly Dictionary<int, SceneCopy.Thing> m_removed;
+    private readonly Dictionary<int, Removal> m_removed;
 
     /// <summary>What else the others may have of things that he changed or moved, by their views.</summary>
     private readonly Dictionary<int, FormerState> m_former = [];
@@ -27,9 +27,12 @@ internal sealed class UnheardWork
         }
     }
 
+    /// <summary>A thing as it was when the user removed it.</summary>
+    internal readonly record struct Removal(PersistentData Thing, FormerState Former);
+
     /// <summary>Notes what the user did while the scene still stands and is edited.</summary>
     /// <param name="removed">Things that he removed, by their views.</param>
-    internal UnheardWork(Stage stage, Dictionary<int, SceneCopy.Thing> removed)
+    internal UnheardWork(Stage stage, Dictionary<int, Removal> removed)
     {
         double since = World.Current.Room.HeardUntil;
         var works = World.Current.Service<Handiwork>();
@@ -125,9 +128,9 @@ internal sealed class UnheardWork
                 view.Get<Interactible>()?.PutAsSaved(thing);
             done.Add(thing.ViewId);
         }
-        foreach ((int viewId, SceneCopy.Thing thing) in m_removed)
+        foreach ((int viewId, Removal removed) in m_removed)
         {
-            if (Find(thing.Record, new FormerState([], [])) is { } now)
+            if (Find(removed.Thing, removed.Former) is { } now)
                 NetManager.Instance.FindNetviewById(now.ViewId)?.Get<Interactible>()?.DespawnRequest();
             // What others have changed since stays, and is nobody's loss.
             done.Add(viewId);

@@ -8,8 +8,10 @@ namespace Brelun.Tests.Keeping;
 public sealed class KeptScenesTests : RoomTest
 {
     /// <summary>What others do meanwhile is their own work.</summary>
-    [Fact]
-    public void Who_begins_again_in_the_room_where_the_program_was_killed_finds_no_copy_of_what_stands_there()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_comes_back_into_the_room_where_the_program_was_killed_finds_no_copy_of_what_stands_there(bool beginsThere)
     {
         World ann = Start(), bob = StartOnline();
         Spawn(ann, 3 * Vector3.UnitX);
@@ -22,13 +24,18 @@ public sealed class KeptScenesTests : RoomTest
         Relay.Cut(ann.Room);
         Run(1);
         ofBob.Write("Colour", 5);
-        ann = Start("Den", data: ann.Data);
+        ann = Start(beginsThere ? "Den" : "", data: ann.Data);
+        if (!beginsThere)
+        {
+            Run(5);
+            EnterDen(ann);
+        }
         Run(8);
         Assert.Equal([1, 2], ProbePlaces(ann));
         Assert.Empty(ScenesInInventory(ann));
-        GoHome(ann);
-        Run(4);
-        Assert.Equal([3], ProbePlaces(ann));
+        // The scene from home waits there, or to be gone on with.
+        string home = beginsThere ? "kept/own/scene" : "kept/latest/scene";
+        Assert.Equal(3, In(ann, () => PersistenceManager.Instance.LoadDataFromDisk(home))!.persistentData.childPersistentData!.Single().localPosition.X);
     }
 
     private void GoOnline(World world)

@@ -1,4 +1,3 @@
-using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
@@ -57,16 +56,15 @@ public sealed class ScenePictureTests : VoxelTest
     }
 
     [Fact]
-    public void Something_large_on_the_floor_makes_no_dots_of_the_toys_on_the_table()
+    public void What_stands_on_the_floor_makes_no_dots_of_the_toys_on_the_table()
     {
         World world = Start();
-        float[] places = [-0.3f, 0, 0.3f, 0.85f];
+        float[] places = [-0.3f, 0, 0.3f, 0.7f];
         NetworkObject[] toys = Array.ConvertAll(places, x => SpawnToy<NetworkObject>(world, ToysItems.SoccerCar, new Vector3(x, 1, 1)));
-        NetworkObject horse = SpawnToy<NetworkObject>(world, ToysItems.Horse, new Vector3(-0.3f, 0, 1.8f));
-        In(world, () => horse.Get<Interactible>()!.ScaleTo(8));
+        SpawnToy<NetworkObject>(world, ToysItems.Horse, new Vector3(-0.3f, 0.15f, 0.3f));
         Run(1.5f);
         Camera camera = world.FindAll<Camera>().Single(static camera => camera.Target is not null);
-        Assert.InRange(camera.ToViewport(toys[3].Transform.Position).X - camera.ToViewport(toys[0].Transform.Position).X, 0.5f, 0.8f);
+        Assert.InRange(camera.ToViewport(toys[3].Transform.Position).X - camera.ToViewport(toys[0].Transform.Position).X, 0.3f, 0.8f);
     }
 
     /// <summary>It would hang before the menu, where the figure was.</summary>

@@ -70,7 +70,12 @@ public sealed class DeadLineTests : RoomTest
             car.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
             car.LocalTranslateTo(place);
             car.LocalInteractionEnd(BPNode.RightHand);
-            Assert.True(Find(b, "Horse").DespawnRequest());
+            // Also what he has just moved.
+            Interactible horse = Find(b, "Horse");
+            horse.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
+            horse.LocalTranslateTo(horse.Transform.LocalPosition + new Vector3(0, 0.5f, 0));
+            horse.LocalInteractionEnd(BPNode.RightHand);
+            Assert.True(horse.DespawnRequest());
         });
         Run(k_untilNoticed);
         place = car.Transform.LocalPosition;
