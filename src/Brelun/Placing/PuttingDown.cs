@@ -50,6 +50,17 @@ internal sealed class PuttingDown
             return null;
         m_surroundings.LookFor(thing);
         // Who leads it by a stick may look elsewhere meanwhile.
-        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, GameCamera.main.HasInPicture(place));
+        bool isInPicture = GameCamera.main.HasInPicture(place);
+        return m_surroundings.Carries(thing, place)
+            ? null
+            : m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+    }
+
+    /// <summary>Whether a person sees a place without bending over. Nobody looks for a thing at his own feet.</summary>
+    private static bool IsBeforeFeet(Vector3 place)
+    {
+        const float steepest = 0.5f;
+        Vector3 way = place - GameCamera.main.Transform.Position;
+        return (way with { Y = 0 }).Length() > steepest * way.Length();
     }
 }

@@ -834,6 +834,7 @@ public sealed class DraggingTests : WorldTest
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
+    [InlineData(0.7f, -1, -40)]
     [InlineData(1.35f, 1, -40)]
     public void Led_over_an_edge_of_the_table_by_a_game_controller_it_comes_to_stand_on_it(float start, float push, float nod)
     {
@@ -847,7 +848,7 @@ public sealed class DraggingTests : WorldTest
         Run(0.5f);
 
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, push));
-        Run(1.2f);
+        Run(1.6f);
         pad.LeftStick = Vector2.Zero;
         m_world.Xr.Rig.Head = new Pose(eye, m_world.Xr.Rig.Head.Rotation * Rotation.FromEuler(nod, 0, 0));
         Run(0.3f);
