@@ -49,11 +49,22 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
+        if (m_surroundings.Carries(thing, place))
+            return null;
+        place = BringBack(interactible.World, place);
         // Who leads it by a stick may look elsewhere meanwhile.
         bool isInPicture = GameCamera.main.HasInPicture(place);
-        return m_surroundings.Carries(thing, place)
-            ? null
-            : m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+        return m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+    }
+
+    /// <summary>A place before the wall or furniture that hides one: a stick leads things through both.</summary>
+    private static Vector3 BringBack(World world, Vector3 place)
+    {
+        const float berth = 0.1f;
+        Vector3 eye = GameCamera.main.Transform.Position, way = place - eye;
+        return world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out RayHit wall, Layers.k_room, triggers: false)
+            ? wall.Point + wall.Normal * berth
+            : place;
     }
 
     /// <summary>Whether a person sees a place without bending over. Nobody looks for a thing at his own feet.</summary>

@@ -234,7 +234,8 @@ internal sealed class Surroundings
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (IsFree(held, foot, 0))
                 return foot;
-            best ??= foot;
+            if (best is null && held.Cast(foot, Vector3.UnitY, k_gap, Layers.k_solid, part => IsOther(part) && !part.SceneObject.IsBelow(other)) is null)
+                best = foot;
         }
         return best;
     }
