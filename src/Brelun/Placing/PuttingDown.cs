@@ -49,12 +49,14 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        if (m_surroundings.Carries(thing, place))
-            return null;
-        place = BringBack(interactible.World, place);
+        return m_surroundings.Carries(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+
         // Who leads it by a stick may look elsewhere meanwhile.
-        bool isInPicture = GameCamera.main.HasInPicture(place);
-        return m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+        Vector3? FindRestNear(Vector3 place)
+        {
+            bool isInPicture = GameCamera.main.HasInPicture(place);
+            return m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+        }
     }
 
     /// <summary>A place before the wall or furniture that hides one: a stick leads things through both.</summary>
