@@ -25,6 +25,12 @@ internal sealed partial class Dragging
         return way <= MathF.Max(depth - FindNearestDepth(input, held), 0) ? way : null;
     }
 
+    /// <summary>Lifts a large thing over others that it can't come before. Where it has no room there either, it stays behind the mouse.</summary>
+    private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift) =>
+        m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.UnitY) is { } higher
+            ? (depth, shift + Vector3.UnitY * higher)
+            : StayBehind(input);
+
     /// <summary>Distance from which on the thing leaves something of the picture free. Nearer it only goes if it was taken there, or by the wheel.</summary>
     private float FindNearestDepth(in HandInput input, in HeldThing held)
     {

@@ -129,7 +129,7 @@ internal sealed partial class Dragging
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
-            (depth, shift) = StayBehind(input);
+            (depth, shift) = PassAbove(input, held, depth, shift);
         float slope = depth - m_ground;
         m_ground = depth;
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
