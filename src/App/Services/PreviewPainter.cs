@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace App;
 
 /// <summary>
-/// Makes the picture of a published thing for people with a browser: the photograph of a scene, else the voxel preview, seen from above
-/// its front corner.
+/// Makes the picture of a published thing for people with a browser: the photograph of a scene, else the voxel preview, seen from the
+/// front, a little aside and from above.
 /// </summary>
 internal static class PreviewPainter
 {
@@ -26,8 +26,10 @@ internal static class PreviewPainter
 
     private const int k_mostVoxels = 200_000;
 
-    /// <summary>Half the width of a voxel for one unit of its height.</summary>
-    private const float k_slant = 0.87f;
+    /// <summary>Degrees by which one looks from aside and from above.</summary>
+    private const float k_aside = 27, k_above = 24;
+
+    private static readonly (float Sine, float Cosine) s_aside = MathF.SinCos(k_aside * Scalar.k_degToRad), s_above = MathF.SinCos(k_above * Scalar.k_degToRad);
 
     /// <summary>A PNG, or null for what can't be read.</summary>
     internal static byte[]? Paint(byte[] record)
@@ -41,7 +43,7 @@ internal static class PreviewPainter
                 return null;
             var size = new VoxelGrid(volume.xSize, volume.ySize, volume.zSize);
             return size is { IsReasonable: true, Count: <= k_mostVoxels }
-                ? Paint(FrameBlob.Decompress(frame, size, Voxel.SERIALIZATION_FORMAT.SRGB), size)
+                ? Paint(FrameBlob.Decompress(frame, size, Voxel.SERIALIZATION_FORMAT.SRGB), size, isTurned: preview.m_frontAngle == 0)
                 : null;
         }
         catch (Exception e) when (e is InvalidDataException or EndOfStreamException)
@@ -63,9 +65,11 @@ internal static class PreviewPainter
         return PictureFile.ToPng(width, height, pixels);
     }
 
-    private static byte[] Paint(Voxel[] voxels, VoxelGrid size)
+    /// <param name="isTurned">Its front is where z begins.</param>
+    private static byte[] Paint(Voxel[] voxels, VoxelGrid size, bool isTurned)
     {
-        float width = (size.X + size.Z) * k_slant, height = size.Y + (size.X + size.Z) / 2f;
+        float width = size.X * s_aside.Cosine + size.Z * s_aside.Sine, depth = size.X * s_aside.Sine + size.Z * s_aside.Cosine;
+        float height = size.Y * s_above.Cosine + depth * s_above.Sine;
         float scale = k_side * (1 - 2 * k_margin) / MathF.Max(width, height);
         using var bitmap = new SKBitmap(new SKImageInfo(k_side * k_finer, k_side * k_finer, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         using var canvas = new SKCanvas(bitmap);
@@ -78,7 +82,7 @@ internal static class PreviewPainter
         for (int x = 0; x < size.X; x++)
             for (int z = 0; z < size.Z; z++)
                 for (int y = 0; y < size.Y; y++)
-                    if (voxels[size.IndexOf(x, y, z)] is { Active: true, Color: var colour })
+                    if (VoxelAt(x, y, z) is { Active: true, Color: var colour })
                         PaintVoxel(canvas, colour, x, y, z);
         canvas.Flush();
         using SKBitmap small = bitmap.Resize(bitmap.Info.WithSize(k_side, k_side), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
@@ -91,7 +95,7 @@ internal static class PreviewPainter
             if (!IsSolid(x + 1, y, z))
                 Face(canvas, colour, 0.72f, At(x + 1, y, z), At(x + 1, y + 1, z), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
             if (!IsSolid(x, y, z + 1))
-                Face(canvas, colour, 0.87f, At(x, y, z + 1), At(x, y + 1, z + 1), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
+                Face(canvas, colour, 0.9f, At(x, y, z + 1), At(x, y + 1, z + 1), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
         }
 
         // Soft, on the ground, and away from the light side.
@@ -107,8 +111,10 @@ internal static class PreviewPainter
             canvas.DrawPath(path, shade);
         }
 
-        bool IsSolid(int x, int y, int z) => size.Contains(x, y, z) && voxels[size.IndexOf(x, y, z)].Active;
-        SKPoint At(int x, int y, int z) => new((size.X - x + z) * k_slant, size.Y - y + (x + z) / 2f);
+        Voxel VoxelAt(int x, int y, int z) => voxels[isTurned ? size.IndexOf(size.X - 1 - x, y, size.Z - 1 - z) : size.IndexOf(x, y, z)];
+        bool IsSolid(int x, int y, int z) => size.Contains(x, y, z) && VoxelAt(x, y, z).Active;
+        SKPoint At(int x, int y, int z) => new((size.X - x) * s_aside.Cosine + z * s_aside.Sine,
+            (size.Y - y) * s_above.Cosine + (x * s_aside.Sine + z * s_aside.Cosine) * s_above.Sine);
     }
 
     private static void Face(SKCanvas canvas, Colour32 colour, float light, params ReadOnlySpan<SKPoint> corners)

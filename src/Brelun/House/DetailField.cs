@@ -12,9 +12,10 @@ internal sealed class DetailField
     /// <summary>Sides of what is round.</summary>
     private const int k_sides = 8;
 
-    /// <summary>Corners of both sides of a blade, clockwise, and those of something round, whose middle comes last.</summary>
+    /// <summary>Corners of both sides of a blade, clockwise, those of something round, whose middle comes last, and those of a stone, which has two rims.</summary>
     private static readonly int[] s_blade = [0, 1, 2, 0, 2, 3, 3, 2, 1, 3, 1, 0],
-        s_round = [.. Enumerable.Range(0, k_sides).SelectMany(static i => (int[])[k_sides, i, (i + 1) % k_sides])];
+        s_round = [.. Enumerable.Range(0, k_sides).SelectMany(static i => (int[])[k_sides, i, (i + 1) % k_sides])],
+        s_stone = [.. Enumerable.Range(0, k_sides).SelectMany(static i => CornersOfStone(i, (i + 1) % k_sides))];
 
     private static readonly Vector3[] s_around = [.. Enumerable.Range(0, k_sides).Select(static i => Rotation.FromEuler(0, 360f * i / k_sides, 0).Rotate(Vector3.UnitZ))];
 
@@ -78,7 +79,8 @@ internal sealed class DetailField
                 AddSoft(detail.Foot, 0.07f * size, detail.Colour);
                 break;
             default:
-                AddRound(m_things, detail.Foot, 0.009f * size, detail.Colour, detail.Root);
+                AddSoft(detail.Foot + Meadow.s_shadeWay * (0.004f * size), 0.013f * size, s_shade);
+                AddPebble(detail, 0.009f * size);
                 break;
         }
     }
@@ -100,6 +102,24 @@ internal sealed class DetailField
         foreach (Vector3 way in s_around)
             AddBlade(middle, 0.0085f * size * (way + 0.2f * Vector3.UnitY), 0.0026f * size, detail);
         AddRound(m_things, middle + 0.0015f * size * Vector3.UnitY, 0.003f * size, s_heart, s_heartRim);
+    }
+
+    private static int[] CornersOfStone(int i, int next) =>
+        [2 * k_sides, k_sides + i, k_sides + next, k_sides + i, i, next, k_sides + i, next, k_sides + next];
+
+    /// <summary>Adds a stone, longer than wide and rounded, with light on the sun's side.</summary>
+    private void AddPebble(in Meadow.Detail detail, float radius)
+    {
+        Span<Vector3> places = stackalloc Vector3[2 * k_sides + 1];
+        Span<Colour32> colours = stackalloc Colour32[places.Length];
+        for (int i = 0; i < k_sides; i++)
+        {
+            Vector3 aside = s_around[i], rim = (aside + 0.4f * Vector3.Dot(aside, detail.Aside) * detail.Aside) * radius;
+            (places[i], places[k_sides + i]) = (detail.Foot + rim, detail.Foot + 0.7f * rim + 0.45f * radius * Vector3.UnitY);
+            (colours[i], colours[k_sides + i]) = (detail.Root, Vector3.Dot(aside, Meadow.s_shadeWay) > 0.3f ? detail.Root : detail.Colour);
+        }
+        (places[^1], colours[^1]) = (detail.Foot + 0.6f * radius * Vector3.UnitY, detail.Colour);
+        m_things.Add(places, s_stone, colours);
     }
 
     /// <summary>Adds a blade or a petal, pointed at both ends, and lighter towards its tip and on one side.</summary>

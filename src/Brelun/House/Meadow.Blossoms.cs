@@ -12,6 +12,9 @@ internal static partial class Meadow
     /// <summary>Sides of a petal and of a heart, and which of them are left from afar.</summary>
     private const int k_sidesOfDome = 30, k_sidesBetween = 5;
 
+    /// <summary>Short blades around a stem, which hide where it comes out of the ground.</summary>
+    private const int k_bladesAtFoot = 7;
+
     private static readonly Colour s_leaf = Colour.Hex("#7CAF62");
 
     private readonly record struct Blossom(Flower Kind, Vector3 Foot, Vector3 Face, float Size);
@@ -67,7 +70,7 @@ internal static partial class Meadow
             at => hearts * (1 - 0.14f * at.LengthSquared()));
     }
 
-    /// <summary>Adds a stem with three sides, which is seen from everywhere, and two leaves at its foot.</summary>
+    /// <summary>Adds a stem with three sides, which is seen from everywhere, and two leaves at its foot, among short grass.</summary>
     private static void AddStalk(MeshBuilder builder, Vector3 foot, Vector3 head)
     {
         const float half = 0.002f;
@@ -84,10 +87,16 @@ internal static partial class Meadow
         for (int i = 0; i < 3; i++)
             builder.AddQuad(first + i, first + i + 3, first + (i + 1) % 3 + 3, first + (i + 1) % 3);
         builder.Part = k_nearBy;
-        Vector3 side = SideOf(foot), from = Vector3.Lerp(foot, head, 0.05f), width = 0.017f * Vector3.Cross(side, Vector3.UnitY);
+        Vector3 side = SideOf(foot), from = Vector3.Lerp(foot, head, 0.03f), width = 0.017f * Vector3.Cross(side, Vector3.UnitY);
         builder.Colour = InAir(s_leaf, foot);
         AddBlade(builder, from, from + 0.042f * side + 0.026f * Vector3.UnitY, width);
         AddBlade(builder, from, from - 0.036f * side + 0.034f * Vector3.UnitY, width);
+        builder.Colour = InAir(Colour.Lerp(GrassAt(foot), s_stem, 0.8f), foot);
+        for (int i = 0; i < k_bladesAtFoot; i++)
+        {
+            Vector3 lean = Rotation.FromEuler(0, 360f * i / k_bladesAtFoot, 0).Rotate(side);
+            AddBlade(builder, foot + 0.004f * lean, foot + 0.011f * lean + (0.016f + 0.005f * (i % 3)) * Vector3.UnitY, 0.007f * Vector3.Cross(lean, Vector3.UnitY));
+        }
         builder.Part = k_always;
     }
 

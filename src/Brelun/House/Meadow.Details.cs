@@ -50,7 +50,7 @@ internal static partial class Meadow
         if (isBlade && !isOnRoad)
             return detail with { Colour = InAir(Colour.Lerp(grass, s_stem, 0.2f + 0.5f * chance), foot), Root = InAir(s_stem * 0.82f, foot) };
         if (isOnRoad)
-            return detail with { Kind = DetailKind.Pebble, Colour = InAir(s_path * (0.9f + 0.08f * chance), foot), Root = InAir(s_path * 0.82f, foot) };
+            return detail with { Kind = DetailKind.Pebble, Colour = InAir(s_path * (0.9f + 0.08f * chance), foot), Root = InAir(s_path * 0.74f, foot) };
         return chance < 0.08f
             ? detail with { Kind = DetailKind.Daisy, Colour = Colour32.White, Root = Colour.Hex("#DCDDE8").ToBytes() }
             : detail with { Kind = DetailKind.Moss, Colour = chance < 0.6f ? s_stem.WithAlpha(0.3f).ToBytes() : s_brightGrass.WithAlpha(0.5f).ToBytes() };

@@ -62,6 +62,7 @@ internal static partial class Meadow
                 }
                 blossoms.Add(blossom);
                 addShade(foot + s_shadeWay * flower.Height * blossom.Size, flower.Radius * blossom.Size);
+                addShade(foot + s_shadeWay * 0.02f, 0.027f);
             }
             if (blossoms.Count > 0)
                 near.Add(MakeBlossoms(blossoms));

@@ -51,7 +51,7 @@ internal static partial class Meadow
         AddReeds(SectorOf(s_pond));
         var shades = new MeshBuilder();
         Mesh near = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0)), far = SoftDisc.Make("Far shade", 8, (0.7f, 1), (1.1f, 0)),
-            small = SoftDisc.Make("Small shade", 16, (0.4f, 1), (0.75f, 0.6f), (1.15f, 0));
+            small = SoftDisc.Make("Small shade", 10, (0.35f, 1), (1.15f, 0));
         foreach (Tree tree in Trees)
         {
             AddShadeOf(tree);

@@ -41,6 +41,9 @@ public sealed partial class VoxelPreviewController
         bool isFlat = voxels.X < 2 || voxels.Y < 2 || voxels.Z < 2;
         int budget = isFlat ? (int)MathF.Pow(MathF.Cbrt(k_voxelBudget), 2) : k_voxelBudget;
         SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, size, out int x, out int y, out int z, out float voxelSize);
+        // What is small enough stays as it was built: between its voxels colours would blur.
+        if (voxels.X * voxels.Y * voxels.Z <= budget)
+            (x, y, z, voxelSize) = ((int)voxels.X, (int)voxels.Y, (int)voxels.Z, k_maxSize / voxels.LargestComponent());
         Volume.Reshape(new VoxelGrid(x, y, z), voxelSize, int.MaxValue, clearData: false);
 
         Vector3 step = voxels / new Vector3(x, y, z);

@@ -61,7 +61,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = AddUser(ui);
             page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
-    }, () => page.m_code = ui.Text("", lines: 1));
+    }, () => page.m_code = ui.Text("", lines: 2));
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
@@ -81,7 +81,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (code == m_shownCode)
             return;
         m_shownCode = code;
-        m_code.SetText(code is null ? "" : $"This computer's own mail says: {code}");
+        m_code.SetText(code is null ? "" : FormattableString.Invariant($"<size={UiStyle.k_titleText}>Here the mail says: {code}"));
     }
 
     public void LoginPressed()

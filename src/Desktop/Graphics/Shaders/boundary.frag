@@ -5,7 +5,7 @@ flat in vec4 v_accent;
 out vec4 o_colour;
 
 // Metres. Garlands hang from post to post, and above each other, each with so many flags.
-const float k_lowest = 0.35, k_between = 1.2, k_span = 1.2, k_end = 0.04, k_flags = 8.0, k_sag = 0.1, k_string = 0.0035, k_post = 0.008, k_knob = 0.016;
+const float k_lowest = 0.35, k_between = 1.2, k_span = 1.2, k_end = 0.04, k_flags = 8.0, k_sag = 0.1, k_string = 0.0035, k_post = 0.008, k_foot = 0.016, k_knob = 0.016;
 const float k_flag = (k_span - 2.0 * k_end) / k_flags, k_slant = 0.42;
 // How near one is when posts and string are whole, and the flags begin to grow: none hangs on nothing.
 const float k_hung = 0.12;
@@ -61,17 +61,15 @@ void main()
     float seen = below * smoothstep(1.0, 3.0, k_flag / width.x);
     vec3 hung = max(smoothstep(0.0, k_hung, near.xyz), v_accent.a) * seen;
 
-    // Posts are round, and stand in a soft spot.
-    o_colour = over(o_colour, k_dark, 0.3 * hung.z * (1.0 - smoothstep(0.2, 1.0, length(vec2(fromPost / 0.05, height / 0.02)))));
-    vec3 wood = k_wood * (1.1 - 0.3 * clamp(fromPost / k_post, -1.0, 1.0));
-    o_colour = over(o_colour, wood, clamp((k_post - abs(fromPost)) / width.x + 0.5, 0.0, 1.0) * hung.z);
+    // Posts are round, at their feet too, and stand in a soft spot that the ground doesn't cut.
+    o_colour = over(o_colour, k_dark, 0.4 * hung.z * (1.0 - smoothstep(0.1, 1.0, length(vec2(fromPost / 0.055, (height - k_foot) / k_foot)))));
+    float across = clamp(fromPost / k_post, -1.0, 1.0), foot = k_foot - k_post * sqrt(1.0 - across * across);
+    vec3 wood = k_wood * (1.1 - 0.3 * across) * (0.7 + 0.3 * smoothstep(0.0, 0.06, height));
+    o_colour = over(o_colour, wood, clamp((k_post - abs(fromPost)) / width.x + 0.5, 0.0, 1.0) * clamp((height - foot) / width.y + 0.5, 0.0, 1.0) * hung.z);
 
     float number = clamp(floor((along - k_end) / k_flag), 0.0, k_flags - 1.0), off = along - k_end - (number + 0.5) * k_flag;
     float part = along / k_span, down = hook - 4.0 * k_sag * part * (1.0 - part) - height;
     float size = k_flag * sqrt(max(smoothstep(k_hung, 1.0, near.x), v_accent.a));
-    // A soft dark edge sets them off from what is behind them.
-    float outside = max((abs(off) - (size - down + 0.008) * k_slant) * 0.92, 0.004 - down);
-    o_colour = over(o_colour, k_dark, 0.28 * (1.0 - smoothstep(-0.004, 0.014, outside)) * hung.x * step(0.01, size));
     float cloth = clamp(((size - down) * k_slant - abs(off)) / (width.x + k_slant * width.y) + 0.5, 0.0, 1.0) * clamp(down / width.y + 0.5, 0.0, 1.0);
     float kind = mod(number + 2.0 * row + 2.0 * span, 3.0);
     vec3 colour = kind < 0.5 ? v_colour.rgb : kind < 1.5 ? k_yellow : v_accent.rgb;
