@@ -136,7 +136,7 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static place => GameCamera.main.HasInPicture(place)), staysNear: true) - toMiddle;
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static at => GameCamera.main.HasInPicture(at)), staysNear: true) - toMiddle;
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
