@@ -18,7 +18,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     private readonly Random m_random = new(1);
     private int m_lastPeer;
 
-    public MemoryRelay() => m_host = new RoomHost(this, TimeProvider.System);
+    public MemoryRelay() => m_host = new RoomHost(this);
 
     /// <summary>Seconds that every message takes.</summary>
     public double Delay { get; set; }
@@ -80,10 +80,10 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
             link.Take(lane, lane == Lane.State ? message.ToArray() : message, Delay + Lateness(lane));
     }
 
-    void I_RelayOutput.Drop(int peer, RoomFailure reason, string text)
+    void I_RelayOutput.Drop(int peer, string reason)
     {
         if (m_links.Remove(peer, out Link? link))
-            link.Close(reason, text);
+            link.Close(RoomFailure.Refused, reason);
     }
 
     private bool IsLost(Lane lane) => lane == Lane.State && m_random.NextDouble() < Loss;

@@ -57,18 +57,19 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"{view} has no remote call {name}");
         if (!MayCall(view, method, sender))
             throw new InvalidDataException($"Player {sender.PlayerNumber} may not call {name} of {view}");
-        if (isWhisper && !HearsWhisper(method))
-            throw new InvalidDataException($"Player {sender.PlayerNumber} says {name} of {view} to nobody else");
+        // No fault: a newcomer is told of everything, also of what was made just after he came.
+        if (isWhisper && !HearsWhisper(view, method))
+            return;
         if (Values.Decode(reader.Rest.ToArray()) is not object?[] arguments || !method.Accepts(arguments))
             throw new InvalidDataException($"The arguments of {name} don't fit");
         Run(component, method, arguments, sender);
     }
 
     /// <summary>
-    /// Only newcomers are told alone how things stand: anybody else would have another scene than the others. Bytes go by their hash.
+    /// Only newcomers are told alone how things stand that were there before them: anybody else would have another scene than the others. Bytes go by their hash.
     /// </summary>
-    private bool HearsWhisper(RemoteMethod method) =>
-        method.IsOfCaller || method.IsBulk || m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll;
+    private bool HearsWhisper(RoomView view, RemoteMethod method) =>
+        method.IsOfCaller || method.IsBulk || (!view.IsKnownFromStart && m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll);
 
     /// <summary>Of people, the master may change no more than anybody else: he could take their hands away.</summary>
     private bool MayCall(RoomView view, RemoteMethod method, Sender sender)

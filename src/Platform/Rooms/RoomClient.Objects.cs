@@ -10,6 +10,9 @@ public sealed partial class RoomClient
     private readonly Dictionary<int, RoomView> m_views = [];
     private int m_lastView;
 
+    /// <summary>So many of the next objects stood before the local player came. All of them if a relay of an earlier version doesn't say.</summary>
+    private int m_objectsFromBefore;
+
     /// <summary>Whether an object may be made here that somebody else has made. Asked with its owner, path and the data of the order.</summary>
     public Func<RoomPlayer?, string, object?[], bool>? Admits { get; set; }
 
@@ -30,6 +33,7 @@ public sealed partial class RoomClient
         return m_world.Instantiate(template, prepare: root =>
         {
             RoomView view = Prepare(root, position, rotation, NextViewId(), LocalPlayer, data);
+            view.IsKnownFromStart = true;
             // Before any hook runs: what hooks send about the object must follow it.
             m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte((byte)view.Kind).Number(PartsOf(root))
                 .Text(templatePath).Vector(position).Quaternion(rotation);
@@ -86,6 +90,9 @@ public sealed partial class RoomClient
 
     private void InstantiateFor(WireReader reader)
     {
+        bool isFromBefore = m_objectsFromBefore > 0;
+        if (isFromBefore)
+            m_objectsFromBefore--;
         int id = reader.Number();
         RoomPlayer? owner = FindPlayer(reader.Number());
         var kind = (ViewKind)reader.Byte();
@@ -105,7 +112,7 @@ public sealed partial class RoomClient
         {
             if (root.Get<RoomView>()?.Kind != kind || PartsOf(root) > 2 * parts)
                 throw new InvalidDataException($"{path} is not what player {owner?.Number} says");
-            Prepare(root, position, rotation, id, owner, data);
+            Prepare(root, position, rotation, id, owner, data).IsKnownFromStart = !isFromBefore;
         });
     }
 

@@ -109,8 +109,10 @@ public sealed partial class RoomClient
         }
         foreach (RoomPlayer player in m_players)
             player.Seat = ReadSeat(ref reader, player.Number);
+        int ticket = reader.IsAtEnd ? 0 : reader.Number();
         if (!IsOffline)
-            LastSeat = (RoomName, LocalPlayer.Seat, reader.IsAtEnd ? 0 : reader.Number());
+            LastSeat = (RoomName, LocalPlayer.Seat, ticket);
+        m_objectsFromBefore = reader.IsAtEnd ? int.MaxValue : reader.Number();
         IsInRoom = true;
         m_entered = m_world.Clock.UnscaledTime;
         SetMasterHere(master);

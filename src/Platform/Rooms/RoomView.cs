@@ -44,6 +44,9 @@ public abstract partial class RoomView : Component
     /// <summary>What came along with the order to make the object; set before any hook runs.</summary>
     public object?[] InstantiationData { get; internal set; } = [];
 
+    /// <summary>Whether it was made while the local player was in the room, who has heard all that was said of it to everybody.</summary>
+    internal bool IsKnownFromStart { get; set; }
+
     internal ViewKind Kind => IsLasting ? ViewKind.Lasting : AllowsTakeover ? ViewKind.Free : ViewKind.Fixed;
 
     internal bool IsOfScene => ViewId < Protocol.ViewsPerPlayer;

@@ -9,13 +9,13 @@ public sealed class WhisperTests : RoomTest
     /// <summary>Seconds after which nobody counts as a newcomer any more.</summary>
     private const int k_timeToHearAll = 120;
 
-    private readonly World m_maker, m_evil;
+    private readonly World m_maker, m_friend, m_evil;
     private readonly OpenNetwork m_network;
     private readonly TextNetworkObject m_text;
 
     public WhisperTests()
     {
-        m_maker = StartOnline();
+        (m_maker, m_friend) = (StartOnline(), StartOnline());
         m_evil = Start();
         m_evil.Room.Network = m_network = new OpenNetwork(Relay);
         EnterDen(m_evil);
@@ -27,17 +27,18 @@ public sealed class WhisperTests : RoomTest
     }
 
     [Fact]
+    public void Who_was_there_when_a_thing_was_made_is_told_nothing_alone()
+    {
+        HearsNothingAlone(m_maker);
+        HearsNothingAlone(m_friend);
+    }
+
+    [Fact]
     public void Who_has_been_here_for_a_while_is_told_nothing_alone()
     {
+        World late = StartOnline();
         Run(k_timeToHearAll);
-        int view = m_text.GetNetworkViewId();
-        LieTo(m_maker);
-        m_network.Whisper(m_evil, m_maker, view, "OnNewParent", Spawn(m_evil).GetNetworkViewId(), Vector3.One, Quaternion.Identity, Vector3.One);
-        m_network.Whisper(m_evil, m_maker, view, "SyncValues", Vector3.One, Quaternion.Identity, 5f, true);
-        Run(1);
-        Assert.Equal("Yes", m_text.GetText());
-        Assert.IsType<Stage>(m_text.GetParent());
-        Assert.Equal(Vector3.UnitY, m_text.Transform.LocalPosition);
+        HearsNothingAlone(late);
     }
 
     [Fact]
@@ -64,6 +65,19 @@ public sealed class WhisperTests : RoomTest
         m_network.Call(m_evil, m_text.GetNetworkViewId(), "RPCPropChanged", m_text.GetComponentId(), new PropertyTable { ["TL_T"] = "Later" });
         Run(0.5f);
         Assert.All([m_maker, late], world => Assert.Equal("Later", SeenBy(world, m_text)!.GetText()));
+    }
+
+    private void HearsNothingAlone(World listener)
+    {
+        int view = m_text.GetNetworkViewId();
+        LieTo(listener);
+        m_network.Whisper(m_evil, listener, view, "OnNewParent", Spawn(m_evil).GetNetworkViewId(), Vector3.One, Quaternion.Identity, Vector3.One);
+        m_network.Whisper(m_evil, listener, view, "SyncValues", Vector3.One, Quaternion.Identity, 5f, true);
+        Run(1);
+        TextNetworkObject seen = SeenBy(listener, m_text)!;
+        Assert.Equal("Yes", seen.GetText());
+        Assert.IsType<Stage>(seen.GetParent());
+        Assert.Equal(Vector3.UnitY, seen.Transform.LocalPosition);
     }
 
     private void LieTo(World listener) =>

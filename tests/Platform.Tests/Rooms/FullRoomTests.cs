@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Rooms.Relay;
 using Platform.Rooms.Wire;
 
@@ -7,66 +6,75 @@ namespace Platform.Tests.Rooms;
 /// <summary>Ten places, and more who want in. Peers are called by where they come from.</summary>
 public sealed class FullRoomTests : I_RelayOutput
 {
-    private readonly LateClock m_clock = new();
     private readonly RoomHost m_host;
     private readonly List<int> m_putOut = [];
-    private int m_lastPeer;
+    private int m_lastPeer, m_lastTicket;
 
-    public FullRoomTests() => m_host = new RoomHost(this, m_clock);
+    public FullRoomTests() => m_host = new RoomHost(this);
 
     [Fact]
-    public void All_ten_may_come_from_one_address()
+    public void All_ten_may_come_from_one_address_and_stay_whoever_wants_in()
     {
-        Assert.All(Arrive("home", 10), peer => Assert.True(m_host.IsInRoom(peer)));
+        int[] friends = Arrive("home", 10);
         Assert.False(m_host.IsInRoom(Arrive("home")));
-        Assert.Empty(m_putOut);
-    }
-
-    [Fact]
-    public void One_address_with_many_connections_leaves_half_of_the_room_to_others()
-    {
-        int[] friends = Arrive("home", 2), crowd = Arrive("crowd", 8);
-        m_host.Leave(friends[1]);
-        Assert.False(m_host.IsInRoom(Arrive("crowd")));
-        Assert.True(m_host.IsInRoom(Arrive("home")));
-        Assert.Empty(m_putOut);
-        foreach (string friend in new[] { "home", "elsewhere", "abroad" })
-            Assert.True(m_host.IsInRoom(Arrive(friend)));
-        Assert.Equal(crowd.Reverse().Take(3), m_putOut);
-        Assert.False(m_host.IsInRoom(Arrive("crowd")));
-        Assert.False(m_host.IsInRoom(Arrive("too late")));
-    }
-
-    [Fact]
-    public void Who_has_just_left_a_full_room_finds_his_place()
-    {
-        int[] friends = [.. Enumerable.Range(0, 10).Select(i => Arrive($"home {i}"))];
-        m_host.Leave(friends[5]);
         Assert.False(m_host.IsInRoom(Arrive("elsewhere")));
-        int back = Arrive("home 5");
-        Assert.True(m_host.IsInRoom(back));
-        m_host.Leave(back);
-        m_clock.Late += TimeSpan.FromMinutes(1.1);
+        Assert.All(friends, friend => Assert.True(m_host.IsInRoom(friend)));
+        m_host.Leave(friends[5]);
+        Assert.True(m_host.IsInRoom(Arrive("home")));
+    }
+
+    [Fact]
+    public void One_address_with_many_connections_leaves_two_places_to_others()
+    {
+        int[] friends = Arrive("home", 2);
+        Assert.Equal(6, Arrive("crowd", 9).Count(m_host.IsInRoom));
+        m_host.Leave(friends[1]);
+        Assert.Equal(1, Arrive("crowd", 9).Count(m_host.IsInRoom));
+        Assert.True(m_host.IsInRoom(Arrive("home")));
         Assert.True(m_host.IsInRoom(Arrive("elsewhere")));
-        Assert.False(m_host.IsInRoom(Arrive("home 5")));
+        Assert.False(m_host.IsInRoom(Arrive("too late")));
+        Assert.Empty(m_putOut);
+    }
+
+    [Fact]
+    public void Who_comes_back_by_another_line_has_his_place()
+    {
+        int friend = Arrive("home", 9)[^1];
+        int ticket = m_lastTicket;
+        Arrive("elsewhere");
+        Assert.True(m_host.IsInRoom(Arrive("home", ticket: ticket)));
+        Assert.Equal([friend], m_putOut);
     }
 
     private int[] Arrive(string origin, int count) => [.. Enumerable.Range(0, count).Select(_ => Arrive(origin))];
 
-    private int Arrive(string origin)
+    private int Arrive(string origin, int? ticket = null)
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(peer == 1 ? Message.Create : Message.Join).Text("Den").Number(Protocol.MaxPlayers).ToArray());
+        WireWriter wish = new WireWriter().Begin(peer == 1 ? Message.Create : Message.Join).Text("Den").Number(Protocol.MaxPlayers);
+        m_host.Receive(peer, Lane.Ordered, (ticket is { } shown ? wish.Number(shown) : wish).ToArray());
         return peer;
     }
 
-    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers) { }
-    void I_RelayOutput.Drop(int peer, RoomFailure reason, string text) => m_putOut.Add(peer);
-
-    private sealed class LateClock : TimeProvider
+    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
     {
-        internal TimeSpan Late { get; set; }
-        public override long GetTimestamp() => (long)(Late.TotalSeconds * TimestampFrequency);
+        var reader = new WireReader(message.Span);
+        if ((Message)reader.Byte() != Message.Joined)
+            return;
+        reader.Text();
+        reader.Number();
+        reader.Number();
+        int players = reader.Number();
+        for (int i = 0; i < players; i++)
+        {
+            reader.Number();
+            reader.Text();
+        }
+        for (int i = 0; i < players; i++)
+            reader.Number();
+        m_lastTicket = reader.Number();
     }
+
+    void I_RelayOutput.Drop(int peer, string reason) => m_putOut.Add(peer);
 }

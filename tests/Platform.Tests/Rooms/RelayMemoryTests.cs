@@ -1,4 +1,3 @@
-using Platform.Rooms;
 using Platform.Rooms.Relay;
 using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
@@ -13,7 +12,7 @@ public sealed class RelayMemoryTests
     private readonly RoomHost m_host;
     private int m_lastPeer;
 
-    public RelayMemoryTests() => m_host = new RoomHost(m_refusals, TimeProvider.System);
+    public RelayMemoryTests() => m_host = new RoomHost(m_refusals);
 
     [Fact]
     public void However_many_rooms_an_address_opens_it_leaves_memory_to_others()
@@ -159,6 +158,6 @@ public sealed class RelayMemoryTests
             Longest = Math.Max(Longest, message.Length);
         }
 
-        public void Drop(int peer, RoomFailure reason, string text) => throw new InvalidDataException(text);
+        public void Drop(int peer, string reason) => throw new InvalidDataException(reason);
     }
 }

@@ -6,7 +6,6 @@ public partial class NetworkObject
     private bool m_hasBroadcastedNewParent;
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
-    private Ungrouping m_ungrouping;
 
     /// <summary>View of the parent that all have agreed on, by what the room has said so far; null while that is where it was spawned.</summary>
     private int? m_agreedParent;
@@ -67,12 +66,6 @@ public partial class NetworkObject
         if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true || Get<I_EditLock>()?.IsEditedByAnotherThan(sender.PlayerNumber) == true)
         {
             KeepParent();
-            return;
-        }
-        if (!m_ungrouping.Takes(sender.PlayerNumber, FindAgreed(parentViewId) is not (null or Stage), World.Clock.Time)
-            && sender.PlayerNumber != m_networkView!.Maker)
-        {
-            KeepParent(isTakenBack: m_ungrouping.IsBy(World.Room.LocalPlayer.Number));
             return;
         }
         World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
@@ -155,24 +148,16 @@ public partial class NetworkObject
     /// Leaves it where it hung when somebody took it, boarded it or began to edit it. All refuse alike what came later, and whoever has it says so for those
     /// who didn't know yet.
     /// </summary>
-    /// <param name="isTakenBack">The local player says so, whoever has it.</param>
-    private void KeepParent(bool isTakenBack = false)
+    private void KeepParent()
     {
         NetworkObject? parent = AgreedParent ?? GameManager.Instance.m_stage;
         if (parent != m_myParent && !m_parentOrder.HasSent && m_placeToTake is null)
             FollowTo(parent);
         m_hasBroadcastedNewParent = true;
-        if (m_isKeepingParent || !(IsNetworkViewMine || isTakenBack))
+        if (m_isKeepingParent || !IsNetworkViewMine)
             return;
         m_isKeepingParent = true;
-        After(k_timeToKeepParent, isTakenBack ? TakeBack : TellKeptParent);
-    }
-
-    private void TakeBack()
-    {
-        if (Get<I_Keeper>()?.IsKeptFrom(World.Room.LocalPlayer.Number) != true)
-            m_networkView!.TryTakeOver();
-        TellKeptParent();
+        After(k_timeToKeepParent, TellKeptParent);
     }
 
     private void TellKeptParent()

@@ -9,6 +9,6 @@ internal interface I_RelayOutput
     /// <param name="receivers">So many peers get it, and share its memory.</param>
     void Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers = 1);
 
-    /// <summary>Ends the connection of a peer that broke the rules, or has to make place.</summary>
-    void Drop(int peer, RoomFailure reason, string text);
+    /// <summary>Ends the connection of a peer that broke the rules.</summary>
+    void Drop(int peer, string reason);
 }

@@ -3,10 +3,10 @@ using Platform.Rooms.Wire;
 namespace Platform.Rooms.Relay;
 
 /// <summary>
-/// All rooms by name, and the peers in and before them. Messages in, messages out: it has no sockets, so the same rules
-/// hold offline, in tests and on a server.
+/// All rooms by name, and the peers in and before them. Messages in, messages out: it has neither clock nor sockets, so
+/// the same rules hold offline, in tests and on a server.
 /// </summary>
-internal sealed class RoomHost(I_RelayOutput output, TimeProvider clock)
+internal sealed class RoomHost(I_RelayOutput output)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
 
@@ -108,10 +108,10 @@ internal sealed class RoomHost(I_RelayOutput output, TimeProvider clock)
         }
     }
 
-    private void Dismiss(int peer, string text, RoomFailure reason = RoomFailure.Refused)
+    private void Dismiss(int peer, string reason)
     {
         Leave(peer);
-        output.Drop(peer, reason, text);
+        output.Drop(peer, reason);
     }
 
     /// <summary>
@@ -123,13 +123,12 @@ internal sealed class RoomHost(I_RelayOutput output, TimeProvider clock)
     {
         RefuseSecondRoom(guest);
         // Whoever comes back before the end of their old line was noticed would meet themselves.
-        if (ticket is { } shown && Find(guest, name)?.FindByTicket(shown) is { } formerSelf)
+        Guest? formerSelf = ticket is { } shown ? Find(guest, name)?.FindByTicket(shown) : null;
+        if (formerSelf is not null)
             Dismiss(formerSelf.Peer, "You came back by another line");
         if (Find(guest, name) is { } room)
         {
-            if (room.IsFullFor(guest) && room.FindWhoGoesFor(guest) is { } surplus)
-                Dismiss(surplus.Peer, "Others want in", RoomFailure.RoomFull);
-            if (room.IsFullFor(guest))
+            if (formerSelf is null && room.IsFullFor(guest.Origin))
                 Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
             else
                 room.Enter(guest, formerSeat);
@@ -148,7 +147,7 @@ internal sealed class RoomHost(I_RelayOutput output, TimeProvider clock)
             Fail(guest, Message.CreateFailed, RoomFailure.RoomExists, $"There is a room {name} already");
             return;
         }
-        var room = new RoomLogic(name, guest.Version, m_memory, output, clock);
+        var room = new RoomLogic(name, guest.Version, m_memory, output);
         m_rooms.Add(room);
         room.Enter(guest, formerSeat);
     }

@@ -7,7 +7,7 @@ namespace Platform.Rooms.Relay;
 /// One room: who is in it, who is master, which objects stand there and whose they are. It stamps senders, decides about
 /// ownership, and tells those who come late what has happened.
 /// </summary>
-internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output, TimeProvider clock)
+internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output)
 {
     private readonly List<Guest> m_players = [];
     private readonly WireWriter m_answer = new();
@@ -33,14 +33,14 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         guest.Ticket = RandomNumberGenerator.GetInt32(1, int.MaxValue);
         guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
-        TakePlace(guest);
+        m_players.Add(guest);
         m_master ??= guest;
         m_answer.Begin(Message.Joined).Text(name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
         foreach (Guest player in m_players)
             m_answer.Number(player.Number).Text(player.Nickname);
         foreach (Guest player in m_players)
             m_answer.Number(player.Seat);
-        m_answer.Number(guest.Ticket);
+        m_answer.Number(guest.Ticket).Number(m_views.Values.Count(view => !view.IsOfScene));
         output.Send(guest.Peer, Lane.Ordered, m_answer.ToArray());
         Replay(guest);
     }
@@ -48,7 +48,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     internal void Leave(Guest guest)
     {
         guest.Room = null;
-        LeavePlace(guest);
+        m_players.Remove(guest);
         AbandonViews(guest);
         // First the new master, who may have to tidy up behind the leaver.
         if (m_master == guest && !IsEmpty)

@@ -48,7 +48,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_start = m_clock.GetTimestamp();
         m_limits = limits ?? new RelayLimits();
         m_arrivals = new Arrivals(m_limits);
-        m_host = new RoomHost(this, m_clock);
+        m_host = new RoomHost(this);
         m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
         m_net.UnsyncedReceiveEvent = true;
         m_net.AutoRecycle = false;
@@ -139,10 +139,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             client.Pipe.Send(lane, message, receivers);
     }
 
-    void I_RelayOutput.Drop(int peer, RoomFailure reason, string text)
+    void I_RelayOutput.Drop(int peer, string reason)
     {
         if (m_clients.TryGetValue(peer, out Client? client))
-            HangUp(client, text, reason);
+            HangUp(client, reason);
     }
 
     /// <summary>
@@ -184,10 +184,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         return idle is not null;
     }
 
-    private void HangUp(Client client, string text, RoomFailure reason = RoomFailure.Refused)
+    private void HangUp(Client client, string reason)
     {
         Forget(client.Pipe.Peer);
-        m_net.DisconnectPeer(client.Pipe.Peer, Greeting.Goodbye(reason, text));
+        m_net.DisconnectPeer(client.Pipe.Peer, Greeting.Goodbye(RoomFailure.Refused, reason));
     }
 
     private void Forget(NetPeer peer)
