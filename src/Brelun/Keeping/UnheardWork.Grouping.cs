@@ -38,7 +38,10 @@ internal sealed partial class UnheardWork
         there.Transform.ToLocalPoint(GameUtils.StageToWorldPoint(whole.localPosition + whole.localRotation.Rotate(part.localPosition))),
         there.Transform.Rotation.Inverse() * GameUtils.StageToWorldRotation(whole.localRotation * part.localRotation));
 
-    /// <summary>Hangs things once more where the user had hung them, unless others have put them elsewhere since. The result has the views of those that hang there.</summary>
+    /// <summary>
+    /// Hangs things once more where the user had hung them, unless others have put them elsewhere since. The result has the views of those
+    /// that hang there.
+    /// </summary>
     private HashSet<int> HangAgain(PersistentData scene, Stage stage)
     {
         var hung = new HashSet<int>();
