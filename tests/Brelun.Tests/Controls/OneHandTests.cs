@@ -5,6 +5,7 @@ using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Input;
+using Platform.Physics;
 using Platform.Storage;
 using Platform.Xr;
 
@@ -62,6 +63,7 @@ public sealed class OneHandTests : ShelfTest
             () => Drive(m_world, "keyboard MouseLeft down\nwait 1\nmouse \"]\" 0.4\nwait 1\nkeyboard MouseLeft up"), "stick left 0 1\npad B 1\nstick left 0 0");
         Drive(m_world, "until 2 \"Well done!\"");
         Drive(m_world, "until 5 \"Remove a thing\"\nwait 2");
+        Assert.True(In(m_world, () => m_world.FindObject(figure)!.Get<RigidBody>()!.IsSleeping), "What was made larger doesn't come to rest");
         PointAt(figure);
         OpenMenu();
         Press("Remove");

@@ -105,7 +105,20 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         if (input.Length() < 0.01f)
             scale = Scalar.Lerp(scale, GameUtils.RoundWithStep(scale, BeaconTrackerEdit.StepOfScale(interactible.m_currentScale)), owner.World.Clock.Delta * k_settling);
         interactible.LocalScaleTo(scale);
+        Rise(interactible);
         ShowIcon(m_scaleIcon = m_scaleIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
+    }
+
+    /// <summary>What grows about its middle stands on its foot all the same: in the table it would rattle for ever.</summary>
+    private void Rise(Interactible interactible)
+    {
+        Transform held = interactible.Transform;
+        Vector3 place = SolidGround.Lead(interactible, held.Position);
+        if (place == held.Position)
+            return;
+        Pose pose = new(held.WorldToParent(place), m_pose?.Rotation ?? held.LocalRotation);
+        m_pose = pose;
+        interactible.LocalTranslateTo(pose.Position);
     }
 
     /// <summary>Goes on to the next choice: all axes, then one after the other that the object may turn about.</summary>
