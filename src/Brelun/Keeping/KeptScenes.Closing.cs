@@ -48,11 +48,12 @@ public sealed partial class KeptScenes
         {
             m_endOfSharing = 0;
         }
-        else if (HasCompany)
+        else
         {
-            // What was drawn last reaches the others when its editor closes.
+            // What was done last counts, and reaches the others, when its editor closes.
             ServiceManager.Instance.DisconnectFromAllServices();
-            m_endOfSharing = World.Clock.UnscaledTime + k_longestSharing;
+            if (HasCompany)
+                m_endOfSharing = World.Clock.UnscaledTime + k_longestSharing;
         }
         QuitOnceShared();
     }

@@ -60,6 +60,9 @@ public sealed partial class KeptScenes
         }
         PutAside(k_shared);
         MakeLatest(k_own, k_nameOfOwn);
+        // Who begins in a room finds his scene from home first when he comes back, though that of the room is newer.
+        if (room.Length == 0 && IsFilled(k_now) && NetManager.Instance.StartRoom.Length > 0)
+            Notes.Set(k_waiting, NameIn(k_latest));
         MakeLatest(k_now, k_nameOfScene);
     }
 

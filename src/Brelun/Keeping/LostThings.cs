@@ -68,12 +68,12 @@ internal sealed class LostThings
     }
 
     /// <summary>Notes things as the local user left them when the line broke.</summary>
-    internal void Remember(IEnumerable<KeyValuePair<int, SceneCopy.Thing>> things)
+    internal void Remember(IEnumerable<SceneCopy.Thing> things)
     {
         m_compared = World.Current.Clock.UnscaledTime;
-        foreach ((int view, SceneCopy.Thing thing) in things)
+        foreach (SceneCopy.Thing thing in things)
             if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
-                m_known[view] = thing;
+                m_known[thing.Record.ViewId] = thing;
     }
 
     /// <summary>Notes what has to be among the things of a scene that others have put back, once all of it has come.</summary>
@@ -107,7 +107,7 @@ internal sealed class LostThings
         foreach ((int view, SceneCopy.Thing? known) in gone)
         {
             m_known.Remove(view);
-            if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
+            if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)) && !IsBrokenUp(known, now))
                 missing.Add(known);
         }
         foreach ((int view, SceneCopy.Thing thing) in now.Things.Where(thing => before?.Things.ContainsKey(thing.Key) != true))
@@ -204,6 +204,26 @@ internal sealed class LostThings
                 Take(known);
             m_known[view] = null;
         }
+    }
+
+    /// <summary>Whether all things of a group still stand: the group itself is nobody's loss. Each of them is under the same care from now on.</summary>
+    private bool IsBrokenUp(SceneCopy.Thing group, SceneCopy now)
+    {
+        if (group.Record is not { spawnData.itemId: (int)InternalItems.EmptyGroup, childPersistentData: { Count: > 0 } members })
+            return false;
+        var standing = new List<SceneCopy.Thing>();
+        foreach (PersistentData record in members)
+        {
+            if (now.Things.Values.FirstOrDefault(thing => thing.Views.Contains(record.ViewId)) is not { } whole)
+                return false;
+            SceneCopy.Thing member = group with { Record = record }, present = whole with { Record = ThingContent.FindPart(whole.Record, record.ViewId)! };
+            if (HasLost(member, present) || IsHidden(record.ViewId, member, present, isWorkedOn: false))
+                return false;
+            standing.Add(present);
+        }
+        foreach (SceneCopy.Thing member in standing)
+            m_known.TryAdd(member.Record.ViewId, member);
+        return true;
     }
 
     /// <summary>Whether others have put or scaled a thing so that nobody finds it any more.</summary>

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Brelun.VoxelEngine;
 
 namespace Brelun.Keeping;
 
@@ -112,16 +113,24 @@ internal sealed class SceneCopy
         return made;
     }
 
-    /// <summary>What a part held in an earlier copy, with the bytes that belong to it.</summary>
+    /// <summary>What a part held in an earlier copy, with the bytes that belong to it. Null if it is whole as it stands.</summary>
     private static PropertyTable? FindFormer(int view, Thing? before, BinarySaveDataRepository bytes)
     {
         PropertyTable? former = before is null ? null : ThingContent.FindPart(before.Record, view)?.data;
+        if (former is not null && IsWhole(view, former))
+            return null;
         foreach (PropertyTable component in former?.Values.OfType<PropertyTable>() ?? [])
             foreach (string name in component.Values.OfType<string>())
                 if (before!.Bytes.binaryDataHashmap.TryGetValue(name, out byte[]? content))
                     bytes.binaryDataHashmap.TryAdd(name, content);
         return former;
     }
+
+    /// <summary>Whether a figure lacks only what somebody has promised: its own bytes are here, and belong to its size.</summary>
+    private static bool IsWhole(int view, PropertyTable former) =>
+        NetManager.Instance.FindNetviewById(view)?.Get<VoxelVolumeController>() is { } figure && figure.Get<PropertyClass>() is { HasBytes: true } properties
+        && (World.Current.Service<Handiwork>().ChangedSince(properties.ChangedByOthers).Contains(view)
+            || former.Values.OfType<PropertyTable>().Any(figure.HasSizeOf));
 
     /// <summary>Saves a thing, if that can be: one must not cost the others.</summary>
     private static bool TrySave(Persistence persistence, Thing thing, bool isPrepared)

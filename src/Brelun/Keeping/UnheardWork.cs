@@ -3,7 +3,7 @@ using Brelun.VoxelEngine;
 namespace Brelun.Keeping;
 
 /// <summary>What the local user did in an online room when the others may have heard nothing any more.</summary>
-internal sealed class UnheardWork
+internal sealed partial class UnheardWork
 {
     private readonly HashSet<int> m_made, m_newlyMade, m_changed, m_worked;
     private readonly NetworkObject[] m_unsent;
@@ -55,9 +55,12 @@ internal sealed class UnheardWork
     /// <summary>Saves what was noted, when nobody edits anything any more.</summary>
     internal void Save(Stage stage)
     {
-        foreach (NetworkObject thing in stage.SceneObject.GetAllBelow<NetworkObject>())
-            if (thing != stage && FormerState.Of(thing) is var former && (former.Places.Length > 0 || m_changed.Contains(thing.GetNetworkViewId())))
+        foreach (NetworkObject thing in stage.SceneObject.GetAllBelow<NetworkObject>().Where(thing => thing != stage && !thing.IsPartOfPerson))
+        {
+            NoteParent(thing);
+            if (FormerState.Of(thing) is var former && (former.Places.Length > 0 || m_changed.Contains(thing.GetNetworkViewId())))
                 m_former.Add(thing.GetNetworkViewId(), former);
+        }
         foreach (NetworkObject thing in m_unsent)
             if (thing.IsAlive() && PersistenceManager.Instance.BuildWithoutWaiting(thing.SceneObject, out DataSave save))
                 m_unsentSaves.Add(thing.GetNetworkViewId(), save);
@@ -75,12 +78,12 @@ internal sealed class UnheardWork
         int[] heard = [.. standing.Except(m_newlyMade)];
         if (HasWorked && heard.Length > 0 && !Array.Exists(heard, IsThere))
             return false;
+        // Later some of it can't be saved: what is just being made, and a group from which all has been taken.
+        PersistentData[] present = HasChanged ? [.. RecordsBelow(new SceneCopy(stage, before: null).Finish(isPrepared: true).persistentData)] : [];
         HashSet<int> left = [.. m_changed.Where(view => standing.Contains(view) || !m_newlyMade.Contains(view))];
         foreach (PersistentData thing in scene.persistentData.childPersistentData ?? [])
-            if (Below(thing).All(IsMissing) && Make(thing))
-                left.ExceptWith(Below(thing));
-            else if (Below(thing).Any(IsMissing))
-                left.UnionWith(Below(thing));
+            if (Below(thing).Any(IsMissing))
+                Make(thing, PlaceOf(thing), parent: 0);
             else if (m_newlyMade.Contains(thing.ViewId) && left.Contains(thing.ViewId) && GiveBack(thing.ViewId, thing, scene.binaryDataRepository))
                 left.Remove(thing.ViewId);
         foreach ((int viewId, DataSave save) in m_unsentSaves)
@@ -89,17 +92,37 @@ internal sealed class UnheardWork
             else if (!IsMissing(viewId))
                 left.Add(viewId);
         if (HasChanged)
-            left.ExceptWith(ChangeAgain(scene, stage, isSameStage: formerViews is null));
+            left.ExceptWith(ChangeAgain(scene, stage, present, isSameStage: formerViews is null));
         return left.Count == 0;
 
-        bool Make(PersistentData thing) =>
-            ItemManager.Instance.Spawn(thing, scene.binaryDataRepository, thing.localPosition, thing.localRotation, parentNetViewId: 0) is not null;
+        void Make(PersistentData thing, Pose place, int parent)
+        {
+            if (Below(thing).All(IsMissing)
+                && ItemManager.Instance.Spawn(thing, scene.binaryDataRepository, place.Position, place.Rotation, parent) is not null)
+            {
+                left.ExceptWith(Below(thing));
+                return;
+            }
+            // Views mean the same things only on the same stage.
+            NetworkObject? whole = formerViews is not null ? null
+                : IsMissing(thing.ViewId) ? MakeAround(thing, scene.binaryDataRepository, place, parent)
+                : parent == 0 ? NetManager.Instance.FindNetviewById(thing.ViewId)?.Get<NetworkObject>() : null;
+            if (whole is null)
+            {
+                left.UnionWith(Below(thing));
+                return;
+            }
+            bool isNew = whole.GetNetworkViewId() != thing.ViewId;
+            if (isNew)
+                left.Remove(thing.ViewId);
+            foreach (PersistentData part in (thing.childPersistentData ?? []).Where(part => Below(part).Any(IsMissing)))
+                Make(part, isNew ? PlaceOf(part) : FindPlaceIn(whole, thing, part), whole.GetNetworkViewId());
+        }
 
         bool IsThere(int viewId) => formerViews?.Contains(viewId) ?? NetManager.Instance.FindNetviewById(viewId) is not null;
 
         bool IsMissing(int viewId) => (formerViews is null ? m_newlyMade : m_made).Contains(viewId) && !IsThere(viewId);
 
-        // Views mean the same things only on the same stage.
         bool GiveBack(int viewId, PersistentData save, BinarySaveDataRepository bytes)
         {
             if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view || !TryTake(view))
@@ -113,13 +136,15 @@ internal sealed class UnheardWork
     /// Does once more to things that stand there what the user did to them, where nobody else has changed them since. The result has
     /// the views that they had for him.
     /// </summary>
-    private List<int> ChangeAgain(DataSave scene, Stage stage, bool isSameStage)
+    private List<int> ChangeAgain(DataSave scene, Stage stage, PersistentData[] present, bool isSameStage)
     {
         var done = new List<int>();
-        PersistentData[] present = [.. RecordsBelow(new SceneCopy(stage, before: null).Finish(isPrepared: true).persistentData)];
+        HashSet<int> hung = isSameStage ? HangAgain(scene.persistentData, stage) : [];
         foreach (PersistentData thing in RecordsBelow(scene.persistentData))
         {
-            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || Find(thing, former) is not { } now
+            bool isHungElsewhere = m_formerParents.ContainsKey(thing.ViewId);
+            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (isHungElsewhere && !hung.Contains(thing.ViewId))
+                || Find(thing, isHungElsewhere ? former with { Places = [] } : former) is not { } now
                 || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
                 continue;
             if (!ThingContent.HasSameValues(thing, now))
@@ -130,8 +155,10 @@ internal sealed class UnheardWork
         }
         foreach ((int viewId, Removal removed) in m_removed)
         {
-            if (Find(removed.Thing, removed.Former) is { } now)
-                NetManager.Instance.FindNetviewById(now.ViewId)?.Get<Interactible>()?.DespawnRequest();
+            // What hangs below it for others, but not for him, would go with it.
+            if (Find(removed.Thing, removed.Former) is { } now && NetManager.Instance.FindNetviewById(now.ViewId)?.Get<NetworkObject>() is { } there
+                && there.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0))
+                there.Get<Interactible>()?.DespawnRequest();
             // What others have changed since stays, and is nobody's loss.
             done.Add(viewId);
         }
@@ -149,7 +176,7 @@ internal sealed class UnheardWork
     internal void GoOn(SceneCopy left, LostThings lost)
     {
         World.Current.Service<Handiwork>().TakeUp(m_worked);
-        lost.Remember(left.Things.Where(thing => !thing.Value.Views.All(m_newlyMade.Contains)));
+        lost.Remember(left.Things.Values.SelectMany(FindHeard));
     }
 
     /// <summary>Goes on where somebody else has put the scene back as he had it.</summary>

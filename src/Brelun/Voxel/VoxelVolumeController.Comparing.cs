@@ -25,6 +25,10 @@ public sealed partial class VoxelVolumeController
         return left * 2 < drawn;
     }
 
+    /// <summary>Whether frames of an earlier state still fit: in a space of another size they show something else.</summary>
+    internal bool HasSizeOf(PropertyTable former) =>
+        Get<PropertyClass>()?.GetProperties(this) is { } present && Grid(present, k_volumeSize, default) == Grid(former, k_volumeSize, default);
+
     private static Voxel[]? ReadFrame(PropertyTable table, string key, VoxelGrid size, BinarySaveDataRepository bytes)
     {
         if (bytes.RetrieveDataFromRepository(table.GetValueOrDefault(key) as string) is not { } block)

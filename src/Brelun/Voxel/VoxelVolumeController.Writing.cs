@@ -25,12 +25,22 @@ public sealed partial class VoxelVolumeController
     public void FinishedEditing()
     {
         Get<EditLock>()?.Release();
+        // The last strokes may still wait.
+        if (HasUnsharedFrames)
+            NoteDrawing();
         m_myVolume.SetIsBeingEdited(false);
         Cancel(ShowDrafts);
         // Somebody may have reached for it in the moment when the edit began.
         if (!IsEditedByAnother)
             m_networkView.OrNull()?.TryTakeOver();
         WriteToPropertyClass();
+    }
+
+    /// <summary>Lets each stroke count as work at once: the others, and the disk, get it later.</summary>
+    private void NoteDrawing()
+    {
+        if (m_myVolume.GetIsBeingEdited())
+            World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, m_networkView);
     }
 
     /// <summary>Shares what changed: settings at once, frames as soon as they are compressed.</summary>

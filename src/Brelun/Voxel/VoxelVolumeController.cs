@@ -25,6 +25,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         m_shared.Join();
         m_myVolume.SetCollisionLayer(GetCollisionLayer());
         m_myVolume.PartIsLeftOut = Miss;
+        m_myVolume.FrameHasChanged = NoteDrawing;
         m_myVolume.AddStatusChangedObserver(VolumeStatusChanged);
     }
 

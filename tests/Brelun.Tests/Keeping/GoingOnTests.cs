@@ -172,6 +172,25 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([2], ProbePlaces(a));
     }
 
+    [Fact]
+    public void Who_begins_in_a_room_and_goes_home_goes_on_with_his_own_scene_first()
+    {
+        World a = Start(), b = StartOnline();
+        Spawn(b, 3 * Vector3.UnitX);
+        Spawn(a, Vector3.UnitX);
+        Run(1);
+        In(a, () => KeptScenes.Instance.KeepForNextTime());
+        Asleep.Add(a);
+        a = Start("Den", data: a.Data);
+        Run(5);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(1);
+        GoHome(a);
+        Run(5);
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
     private World CloseInRoom(World world)
     {
         World next = Close(world);

@@ -89,6 +89,33 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.Equal(model.GetVoxelVolume().m_collisionMode, kept.GetVoxelVolume().m_collisionMode);
     }
 
+    /// <summary>Nobody has to close the editor first, nor to have done anything else.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_drawn_in_a_saved_figure_outlasts_the_end_of_the_program(bool isKilled)
+    {
+        World a = Start();
+        VoxelVolumeController model = SpawnModel(a);
+        Run(1);
+        Drive(a, "save scene");
+        Run(1);
+        Assert.False(StageOf(a).State.HasUnsavedWork);
+        In(a, model.StartedEditing);
+        for (int i = 1; i < 4; i++)
+        {
+            In(a, () => Edit(model, queue => queue.SetVoxel(new Colour(1, 0, 0), new VoxelPoint(i, 4, 5))));
+            Run(isKilled ? k_untilWritten : 0.2f);
+        }
+        Voxel[] drawn = VoxelsOf(model);
+        if (!isKilled)
+            In(a, () => KeptScenes.Instance.KeepForNextTime());
+        a = Restart(a);
+        Load(a, "kept/latest/scene");
+        Assert.Equal(3, drawn.Count(voxel => voxel.Active));
+        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
+    }
+
     [Fact]
     public void What_cannot_be_written_is_not_cleared_without_a_question()
     {

@@ -196,6 +196,39 @@ public sealed class LostThingsTests : VoxelTest
         Assert.Contains("Good night", a.FindAll<TextNetworkObject>().Select(kept => kept.GetText()));
     }
 
+    /// <summary>What stood in it is still her work: she loses it once it is removed.</summary>
+    [Fact]
+    public void Who_made_a_group_that_somebody_else_breaks_has_lost_nothing()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject[] words = [.. new[] { "Good", "night" }.Select((word, i) =>
+        {
+            TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, new Vector3(i, 1, 0));
+            In(a, () => text.SetText(word));
+            return text;
+        })];
+        GroupController group = SpawnItem<GroupController>(a, InternalItems.EmptyGroup, Vector3.UnitY);
+        In(a, () => Array.ForEach(words, word => group.AdoptChild(word, word.Transform.LocalPosition, Quaternion.Identity, Vector3.Zero)));
+        Run(k_untilWritten);
+        In(b, () =>
+        {
+            NetworkObject seen = SeenBy(b, group)!;
+            foreach (NetworkObject word in seen.GetChildren())
+            {
+                word.Get<NetView>()!.TryTakeOver();
+                StageOf(b).AdoptChild(word, word.Transform.LocalPosition, Quaternion.Identity, Vector3.Zero);
+            }
+            Assert.True(seen.Get<Interactible>()!.DespawnRequest());
+        });
+        Run(k_untilWritten);
+        Assert.Equal(2, a.FindAll<TextNetworkObject>().Count);
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        In(b, () => Assert.True(SeenBy(b, words[0])!.Get<Interactible>()!.DespawnRequest()));
+        Run(k_untilWritten);
+        LoadWhatWasLost(a);
+        Assert.Equal(["Good", "night"], a.FindAll<TextNetworkObject>().Select(text => text.GetText()).Order());
+    }
+
     /// <summary>It was in no copy yet.</summary>
     [Theory]
     [InlineData("")]

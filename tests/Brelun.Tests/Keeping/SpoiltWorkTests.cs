@@ -1,13 +1,15 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Maths;
 using Platform.Rooms.Wire;
 using Platform.Storage;
 
 namespace Brelun.Tests.Keeping;
 
 /// <summary>Ann writes a text. Whatever somebody with a changed client does to it, it is on her disk as she left it.</summary>
-public sealed class SpoiltWorkTests : RoomTest
+public sealed class SpoiltWorkTests : VoxelTest
 {
     private const string k_verse = "a verse of Ann by the sea";
 
@@ -60,6 +62,37 @@ public sealed class SpoiltWorkTests : RoomTest
         bool Save() => In(m_ann, () => PersistenceManager.Instance.SaveToDisk("scene", StageOf(m_ann).SceneObject, null));
     }
 
+    /// <param name="frame">Of which somebody promises another state: a frame that the figure doesn't have, or the one that Ann draws in.</param>
+    [Theory]
+    [InlineData(99)]
+    [InlineData(0)]
+    public void A_figure_is_kept_as_it_is_though_somebody_promises_what_never_comes(int frame)
+    {
+        Begin();
+        VoxelVolumeController figure = SpawnModel(m_ann);
+        Draw(1);
+        Run(30);
+        Promise(figure.GetNetworkViewId(), frame);
+        Run(1);
+        Draw(2);
+        Promise(figure.GetNetworkViewId(), frame);
+        Run(30);
+        Assert.True(figure.Get<PropertyClass>()!.IsStillLoading);
+        DataSave kept = In(m_ann, () => PersistenceManager.Instance.LoadDataFromDisk("kept/now/scene"))!;
+        string drawn = figure.GetVoxelVolume().GetCompressedFrameMD5(0)!;
+        Assert.Contains(kept.persistentData.childPersistentData!, thing =>
+            thing.data!.Values.OfType<PropertyTable>().Any(table => table.GetValueOrDefault("VOX_FI-0") as string == drawn));
+
+        void Draw(int place)
+        {
+            In(m_ann, figure.StartedEditing);
+            In(m_ann, () => Edit(figure, queue => queue.SetVoxel(new Colour(1, 0, 0), new VoxelPoint(place, 4, 5))));
+            Run(0.2f);
+            In(m_ann, figure.FinishedEditing);
+            Run(1);
+        }
+    }
+
     [Fact]
     public void Only_who_loads_a_thing_says_who_has_made_it()
     {
@@ -96,7 +129,7 @@ public sealed class SpoiltWorkTests : RoomTest
             case Harm.PromisesPart:
                 int figure = m_network.Make(m_guest, "Items/VoxelVolume", ViewKind.Free, InternalItems.VoxelVolume);
                 Hang(figure, text, Vector3.Zero);
-                m_network.Call(m_guest, figure, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.VOXEL_VOLUME_COMPONENT, new PropertyTable { ["VOX_F-0"] = 123456789L });
+                Promise(figure, frame: 0);
                 break;
             case Harm.PutsBelowFloor:
                 Hang(text, 0, -3 * Vector3.UnitY);
@@ -117,6 +150,9 @@ public sealed class SpoiltWorkTests : RoomTest
                 break;
         }
     }
+
+    private void Promise(int figure, int frame) => m_network.Call(
+        m_guest, figure, "RPCPropChanged", (int)NETWORK_COMPONENT_ID.VOXEL_VOLUME_COMPONENT, new PropertyTable { [$"VOX_F-{frame}"] = 123456789L });
 
     private int MakeText(string words)
     {

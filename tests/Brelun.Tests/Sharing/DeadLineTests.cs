@@ -90,6 +90,74 @@ public sealed class DeadLineTests : RoomTest
         Assert.False(HasKept(b));
     }
 
+    public enum Grouping { OfOldThings, OfOldAndNew, NewIntoOldGroup, Broken }
+
+    [Theory]
+    [InlineData(Grouping.OfOldThings)]
+    [InlineData(Grouping.OfOldAndNew)]
+    [InlineData(Grouping.NewIntoOldGroup)]
+    [InlineData(Grouping.Broken)]
+    public void What_was_done_to_a_group_on_a_dead_line_is_so_for_all(Grouping deed)
+    {
+        const float untilCopied = 25;
+        bool isCarNew = deed is Grouping.OfOldAndNew or Grouping.NewIntoOldGroup, isBroken = deed == Grouping.Broken;
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        Drive(a, "spawn Horse 0.4 0.95 1\nspawn Drone 0 0.95 1");
+        if (!isCarNew)
+            Drive(a, "spawn SoccerCar -0.4 0.95 1");
+        Run(3);
+        if (deed is Grouping.NewIntoOldGroup or Grouping.Broken)
+            Group(isBroken ? ["Horse", "Drone", "SoccerCar"] : ["Horse", "Drone"]);
+        Run(untilCopied);
+        Relay.Deaden(b.Room);
+        if (isCarNew)
+            Drive(b, "spawn SoccerCar -0.4 0.95 1");
+        Run(1);
+        if (isBroken)
+            Break();
+        else
+            Group(deed == Grouping.NewIntoOldGroup ? ["SoccerCar"] : ["Horse", "Drone", "SoccerCar"]);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Run(untilCopied);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal(isBroken ? 0 : 1, world.FindAll<GroupController>().Count);
+            foreach ((string toy, float x) in new[] { ("Horse", 0.4f), ("Drone", 0), ("SoccerCar", -0.4f) })
+                Assert.InRange(In(world, () => world.FindObject($"/Stage/{(isBroken ? "" : "EmptyGroup/")}{toy}")!.Transform.Position.X), x - 0.1f, x + 0.1f);
+            // A group that has grown weighs something else, and so counts as changed by others, too.
+            Assert.False(HasKept(world) && deed != Grouping.NewIntoOldGroup);
+        }
+
+        void Group(string[] toys)
+        {
+            GroupController group = b.Find<GroupController>() ?? SpawnItem<GroupController>(b, InternalItems.EmptyGroup, new Vector3(0, 1, 1));
+            In(b, () =>
+            {
+                group.EditingStarted();
+                foreach (string toy in toys)
+                    Hang(Find(b, toy).Get<NetworkObject>()!, group);
+                group.EditingFinished();
+            });
+        }
+
+        void Break() => In(b, () =>
+        {
+            GroupController group = b.Find<GroupController>()!;
+            foreach (NetworkObject member in group.GetChildren())
+                Hang(member, StageOf(b));
+            Assert.True(group.Get<Interactible>()!.DespawnRequest());
+        });
+
+        static void Hang(NetworkObject thing, NetworkObject parent)
+        {
+            thing.Get<NetView>()!.TryTakeOver();
+            parent.AdoptChild(thing, parent.Transform.ToLocalPoint(thing.Transform.Position),
+                Quaternion.Inverse(parent.Transform.Rotation) * thing.Transform.Rotation, Vector3.Zero);
+        }
+    }
+
     private static Interactible Find(World world, string thing) => In(world, () => world.FindObject($"/Stage/{thing}")!.Get<Interactible>()!);
 
     [Fact]

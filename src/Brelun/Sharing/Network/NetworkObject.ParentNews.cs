@@ -118,8 +118,13 @@ public partial class NetworkObject
         internal readonly List<NetworkObject> Things = [];
     }
 
+    /// <summary>View of what it hangs below for the others, also when that is gone here. 0 is the stage.</summary>
+    internal int ToldParentId => AgreedParentId is { } view && view != GameManager.Instance.m_stage.OrNull()?.GetNetworkViewId() ? view : 0;
+
+    private int? AgreedParentId => m_agreedParent ?? m_networkView.OrNull()?.GetSpawnData()?.parentViewId;
+
     /// <summary>Null for the stage, too.</summary>
-    private NetworkObject? AgreedParent => FindAgreed(m_agreedParent ?? m_networkView.OrNull()?.GetSpawnData()?.parentViewId);
+    private NetworkObject? AgreedParent => FindAgreed(AgreedParentId);
 
     private static NetworkObject? FindAgreed(int? viewId) => NetManager.Instance.FindNetviewById(viewId ?? 0)?.Get<NetworkObject>();
 

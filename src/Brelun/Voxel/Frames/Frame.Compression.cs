@@ -149,5 +149,6 @@ public partial class Frame
         m_changedSinceDigest = true;
         m_isDirty = true;
         Changes++;
+        ParentVolume.FrameHasChanged();
     }
 }

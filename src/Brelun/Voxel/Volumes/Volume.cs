@@ -86,6 +86,9 @@ public partial class Volume : Component
     /// <summary>Hears when there is no memory for all of its meshes.</summary>
     internal Action PartIsLeftOut { get; set; } = static () => { };
 
+    /// <summary>Hears when voxels of a frame have changed, but not when others are read in.</summary>
+    internal Action FrameHasChanged { get; set; } = static () => { };
+
     public void SetIsBeingEdited(bool isEdited)
     {
         m_isBeingEdited = isEdited;
