@@ -55,7 +55,9 @@ public sealed partial class KeptScenes
         DataSave data = copy.Finish(isPrepared: true);
         bool isSafe = KeepWhatOthersRemove(copy);
         // A better one follows when the scene ends. What people go on with has one already.
-        VoxelPreview? thumbnail = PersistenceManager.Instance.PreviewFileExists(NameIn(k_now)) ? null : VoxelPreviewController.FindThumbnail(stage);
+        bool isShown = PersistenceManager.Instance.PreviewFileExists(NameIn(k_now))
+            && (ScenePhotographer.Instance.OrNull() is not { HasPhoto: true } || HasPhoto(k_now));
+        VoxelPreview? thumbnail = isShown ? null : VoxelPreviewController.FindThumbnail(stage);
         m_copy = copy;
         if (copy.IsWorthKeeping)
         {

@@ -44,10 +44,13 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
 
     private FramedPhoto? m_photo;
 
+    /// <summary>There is a picture of the scene that stands here.</summary>
+    internal bool HasPhoto => m_photo is not null && Array.Exists(m_shown, static thing => thing.IsAlive());
+
     /// <summary>Gives a record of the scene its newest picture, if there is one.</summary>
     internal void AddPhotoTo(VoxelPreview record)
     {
-        if (m_photo is not var (photo, filled) || !Array.Exists(m_shown, static thing => thing.IsAlive()))
+        if (!HasPhoto || m_photo is not var (photo, filled))
             return;
         record.m_photo = PictureFile.ToJpeg(photo.Width, photo.Height, photo.Pixels);
         (record.m_filledWidth, record.m_filledHeight) = (filled.X, filled.Y);

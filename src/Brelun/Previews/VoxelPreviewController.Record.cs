@@ -25,8 +25,17 @@ public sealed partial class VoxelPreviewController
         return thumbnail;
     }
 
-    /// <summary>Finds a thumbnail without a scan, for a scene that people go on with: a figure as it is, or a toy as it came.</summary>
+    /// <summary>Finds a thumbnail without a scan, for a scene that people go on with: its newest picture, with one thing of it for want of any.</summary>
     internal static VoxelPreview? FindThumbnail(Stage stage)
+    {
+        VoxelPreview? thumbnail = FindOneThing(stage);
+        if (thumbnail is not null)
+            ScenePhotographer.Instance.OrNull()?.AddPhotoTo(thumbnail);
+        return thumbnail;
+    }
+
+    /// <summary>A figure as it is, or a toy as it came.</summary>
+    private static VoxelPreview? FindOneThing(Stage stage)
     {
         SceneObject shown = FindShown(stage.SceneObject);
         if (shown == stage.SceneObject)
