@@ -49,7 +49,31 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
+        return m_surroundings.Carries(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+
         // Who leads it by a stick may look elsewhere meanwhile.
-        return m_surroundings.Carries(thing, place) ? null : m_surroundings.FindRest(thing, place, GameCamera.main.HasInPicture(place));
+        Vector3? FindRestNear(Vector3 place)
+        {
+            bool isInPicture = GameCamera.main.HasInPicture(place);
+            return m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+        }
+    }
+
+    /// <summary>A place before the wall or furniture that hides one: a stick leads things through both.</summary>
+    private static Vector3 BringBack(World world, Vector3 place)
+    {
+        const float berth = 0.1f;
+        Vector3 eye = GameCamera.main.Transform.Position, way = place - eye;
+        return world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out RayHit wall, Layers.k_room, triggers: false)
+            ? wall.Point + wall.Normal * berth
+            : place;
+    }
+
+    /// <summary>Whether a person sees a place without bending over. Nobody looks for a thing at his own feet.</summary>
+    private static bool IsBeforeFeet(Vector3 place)
+    {
+        const float steepest = 0.5f;
+        Vector3 way = place - GameCamera.main.Transform.Position;
+        return (way with { Y = 0 }).Length() > steepest * way.Length();
     }
 }

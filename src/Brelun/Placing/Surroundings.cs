@@ -128,16 +128,15 @@ internal sealed class Surroundings
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
     /// there; else on the nearest ground in sight.
     /// </summary>
-    /// <param name="inPicture">It stays in the picture, which may show no more than the floor before the feet.</param>
-    internal Vector3? FindRest(in HeldThing held, Vector3 place, bool inPicture = true)
+    /// <param name="isSeen">Where it may stand; null for all of the picture.</param>
+    internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3>? isSeen = null)
     {
         Bounds box = held.FindBox();
         var down = new Ray(place + held.ToFoot, -Vector3.UnitY);
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        Predicate<Vector3>? isSeen = inPicture ? static place => GameCamera.main.HasInPicture(place) : null;
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen, staysNear: true) - toMiddle;
+        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static at => GameCamera.main.HasInPicture(at)), staysNear: true) - toMiddle;
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
@@ -235,7 +234,8 @@ internal sealed class Surroundings
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (IsFree(held, foot, 0))
                 return foot;
-            best ??= foot;
+            if (best is null && held.Cast(foot, Vector3.UnitY, k_gap, Layers.k_solid, part => IsOther(part) && !part.SceneObject.IsBelow(other)) is null)
+                best = foot;
         }
         return best;
     }

@@ -337,6 +337,22 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void Where_something_hangs_above_a_toy_nothing_is_put_on_it()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.3f, k_top, 0.9f)), below = Put(new Vector3(0.2f, k_top, 1));
+        Interactible picture = PutPicture(new Vector3(0.2f, 2, 1), 0);
+        using (m_world.Enter())
+            picture.LocalScaleTo(4);
+        Run(0.5f);
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.True(box.Size.Y > 0.5f, $"{box}");
+        picture.Transform.Position -= new Vector3(0, box.Min.Y - k_top - 3 * k_half, 0);
+        Run(0.1f);
+        DragOver(brick, FootOf(below) + new Vector3(0, 0.5f * k_half, 0));
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
     public void Moved_a_little_before_another_it_stays_on_the_ground()
     {
         PhysicsComponent robot, owl;
@@ -834,22 +850,18 @@ public sealed class DraggingTests : WorldTest
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
+    [InlineData(0.7f, -1, -40)]
     [InlineData(1.35f, 1, -40)]
     public void Led_over_an_edge_of_the_table_by_a_game_controller_it_comes_to_stand_on_it(float start, float push, float nod)
     {
         PhysicsComponent brick = Put(new Vector3(0.1f, k_top, start));
-        SimulatedGamepad pad = m_world.Desk.Gamepad;
-        Vector3 eye = m_world.Xr.Rig.Head.Position;
-        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(brick.Transform.Position - eye));
-        pad.Buttons = GamepadButtons.LeftStick;
-        Run(0.1f);
-        pad.Buttons = GamepadButtons.None;
-        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
 
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, push));
-        Run(1.2f);
+        Run(1.6f);
         pad.LeftStick = Vector2.Zero;
-        m_world.Xr.Rig.Head = new Pose(eye, m_world.Xr.Rig.Head.Rotation * Rotation.FromEuler(nod, 0, 0));
+        Pose head = m_world.Xr.Rig.Head;
+        m_world.Xr.Rig.Head = head with { Rotation = head.Rotation * Rotation.FromEuler(nod, 0, 0) };
         Run(0.3f);
         Assert.True(brick.Transform.Position.Z is < 0.6f or > 1.5f, $"it was led to {brick.Transform.Position}");
         pad.Buttons = GamepadButtons.None;
@@ -861,13 +873,7 @@ public sealed class DraggingTests : WorldTest
     public void Led_into_the_table_by_a_game_controller_it_rises_without_a_leap()
     {
         PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 1.35f));
-        SimulatedGamepad pad = m_world.Desk.Gamepad;
-        Vector3 eye = m_world.Xr.Rig.Head.Position;
-        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(brick.Transform.Position - eye));
-        pad.Buttons = GamepadButtons.LeftStick;
-        Run(0.1f);
-        pad.Buttons = GamepadButtons.None;
-        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
         // Over the far edge, down, and back.
         foreach ((float push, float lower, float seconds) in (ReadOnlySpan<(float, float, float)>)[(1, 0, 1.2f), (0, 1, 0.25f), (-1, 0, 1.5f)])
         {
@@ -880,6 +886,35 @@ public sealed class DraggingTests : WorldTest
             }
         }
         Assert.True(brick.Transform.Position is { Y: > k_top, Z: < 1.5f }, $"it was led to {brick.Transform.Position}");
+    }
+
+    [Fact]
+    public void Led_through_a_wall_by_a_game_controller_it_comes_back_before_it()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.6f, 0.5f, 3.1f));
+        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick, pad.RightTrigger) = (GamepadButtons.Y, new Vector2(0, 1), 0.5f);
+        Run(2);
+        (pad.LeftStick, pad.RightTrigger) = (Vector2.Zero, 0);
+        Run(0.3f);
+        Assert.True(brick.Transform.Position.Z > 4, $"it was led to {brick.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        Assert.True(FootOf(brick) is { Y: > -0.01f, Z: < 3.7f }, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
+    private SimulatedGamepad PointByPadAt(PhysicsComponent thing)
+    {
+        SimulatedGamepad pad = m_world.Desk.Gamepad;
+        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(thing.Transform.Position - eye));
+        pad.Buttons = GamepadButtons.LeftStick;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.5f);
+        return pad;
     }
 
     /// <summary>One frame at least.</summary>
