@@ -155,9 +155,10 @@ internal sealed partial class UnheardWork
         }
         foreach ((int viewId, Removal removed) in m_removed)
         {
-            // What hangs below it for others, but not for him, would go with it.
-            if (Find(removed.Thing, removed.Former) is { } now && NetManager.Instance.FindNetviewById(now.ViewId)?.Get<NetworkObject>() is { } there
-                && there.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0))
+            PersistentData? now = Find(removed.Thing, removed.Former);
+            NetworkObject? there = NetManager.Instance.FindNetviewById(now?.ViewId ?? (isSameStage ? viewId : 0))?.Get<NetworkObject>();
+            // A group that he broke is empty by now, whatever it weighed. What hangs only for others below a thing would go with it.
+            if (there is { IsEmpty: true } || (now is not null && there?.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0)))
                 there.Get<Interactible>()?.DespawnRequest();
             // What others have changed since stays, and is nobody's loss.
             done.Add(viewId);

@@ -66,10 +66,12 @@ public sealed partial class RoomClient
     }
 
     /// <summary>
-    /// Only newcomers are told alone how things stand that were there before them: anybody else would have another scene than the others. Bytes go by their hash.
+    /// Only newcomers are told alone how things stand that were there before them: anybody else would have another scene than the others. Bytes go by their hash,
+    /// and of what nobody may take over only its owner speaks.
     /// </summary>
     private bool HearsWhisper(RoomView view, RemoteMethod method) =>
-        method.IsOfCaller || method.IsBulk || (!view.IsKnownFromStart && m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll);
+        method.IsOfCaller || method.IsBulk
+        || (!(view.IsKnownFromStart && view.AllowsTakeover) && m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll);
 
     /// <summary>Of people, the master may change no more than anybody else: he could take their hands away.</summary>
     private bool MayCall(RoomView view, RemoteMethod method, Sender sender)

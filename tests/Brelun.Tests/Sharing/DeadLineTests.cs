@@ -145,6 +145,7 @@ public sealed class DeadLineTests : RoomTest
         void Break() => In(b, () =>
         {
             GroupController group = b.Find<GroupController>()!;
+            group.EditingStarted();
             foreach (NetworkObject member in group.GetChildren())
                 Hang(member, StageOf(b));
             Assert.True(group.Get<Interactible>()!.DespawnRequest());

@@ -51,8 +51,10 @@ public class RoomClientTests : RoomTest
     [Fact]
     public void Calls_reach_whom_they_are_for()
     {
-        World a = Enter(), b = Enter(), c = Enter();
+        World a = Enter(), b = Enter();
         Crate crate = Make(a);
+        Step(6);
+        World c = Enter();
         Step(6);
 
         crate.Call("SayTwice", To.All, "x");
@@ -60,6 +62,8 @@ public class RoomClientTests : RoomTest
         Of(b, crate).Call("Say", To.Others, "o");
         Of(b, crate).Call("Say", To.AllThroughServer, "s");
         Of(b, crate).Call("Say", b.Room.FindPlayer(3)!, "one");
+        // Only who came after it was made is told alone.
+        Of(b, crate).Call("Say", b.Room.FindPlayer(1)!, "none");
         Of(c, crate).Call("Names", To.Others, new[] { "p", "q" });
         Assert.Empty(Of(b, crate).Heard);
         a.Room.SendNow();
