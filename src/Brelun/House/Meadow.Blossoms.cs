@@ -73,7 +73,8 @@ internal static partial class Meadow
     /// <summary>Adds a stem with three sides, which is seen from everywhere, and two leaves at its foot, among short grass.</summary>
     private static void AddStalk(MeshBuilder builder, Vector3 foot, Vector3 head)
     {
-        const float half = 0.002f;
+        // Farther away it would be thinner than a point of the picture.
+        float half = Scalar.Lerp(0.002f, 0.004f, (Vector3.Distance(foot, s_middle) - 8) / 3);
         int first = builder.VertexCount;
         // It comes out of the ground, which hides its end.
         foreach (Vector3 end in (ReadOnlySpan<Vector3>)[foot - 0.01f * Vector3.UnitY, head])
@@ -86,11 +87,11 @@ internal static partial class Meadow
             }
         for (int i = 0; i < 3; i++)
             builder.AddQuad(first + i, first + i + 3, first + (i + 1) % 3 + 3, first + (i + 1) % 3);
-        builder.Part = k_nearBy;
         Vector3 side = SideOf(foot), from = Vector3.Lerp(foot, head, 0.03f), width = 0.017f * Vector3.Cross(side, Vector3.UnitY);
         builder.Colour = InAir(s_leaf, foot);
         AddBlade(builder, from, from + 0.042f * side + 0.026f * Vector3.UnitY, width);
         AddBlade(builder, from, from - 0.036f * side + 0.034f * Vector3.UnitY, width);
+        builder.Part = k_nearBy;
         builder.Colour = InAir(Colour.Lerp(GrassAt(foot), s_stem, 0.8f), foot);
         for (int i = 0; i < k_bladesAtFoot; i++)
         {

@@ -6,8 +6,8 @@ internal static partial class Meadow
     private const int k_patches = 62, k_inPatch = 9;
 
     /// <summary>
-    /// Metres from the table's middle at which flowers begin, become simpler, and end. Beyond the second, petals and
-    /// stems would be thinner than a point of the picture.
+    /// Metres from the table's middle at which flowers begin, become simpler, and end. Beyond the second, nobody sees how
+    /// petals are bowed.
     /// </summary>
     private const float k_flowersFrom = 4, k_simplerFrom = 10, k_flowersTo = 17;
 
@@ -28,7 +28,7 @@ internal static partial class Meadow
 
     private readonly record struct Flower(string Petals, string Heart, int Count, float Radius, float Height);
 
-    /// <param name="addShade">Called with the place and the radius of the shade that a near flower or tuft throws.</param>
+    /// <param name="addShade">Called with the place and the radius of the shade that a flower or a near tuft throws.</param>
     /// <returns>Those that one drives past, a mesh for each patch.</returns>
     private static List<Mesh> AddFlowers(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
     {
@@ -58,6 +58,7 @@ internal static partial class Meadow
                 if (away > k_simplerFrom)
                 {
                     AddDistant(sectorOf(foot), blossom);
+                    addShade(foot + s_shadeWay * 0.04f, flower.Radius * blossom.Size);
                     continue;
                 }
                 blossoms.Add(blossom);
@@ -73,27 +74,19 @@ internal static partial class Meadow
         float Spread() => 2 * random.NextSingle() - 1;
     }
 
-    /// <summary>Adds a flower that is never seen from near by: a few points of colour.</summary>
+    /// <summary>Adds a flower that is never seen from near by: only the corners that its simpler shape needs, and a little larger.</summary>
     private static void AddDistant(MeshBuilder builder, Blossom blossom)
     {
-        (Flower kind, Vector3 foot, Vector3 face, float size) = blossom;
-        Vector3 head = foot + face * (kind.Height * size);
-        float radius = 1.3f * kind.Radius * size, width = 180f / kind.Count;
-        Quaternion turn = Rotation.LookRotation(face, s_middle - foot);
-        for (int i = 0; i < kind.Count; i++)
+        const float larger = 1.2f;
+        Mesh flower = MakeBlossoms([blossom with { Kind = blossom.Kind with { Radius = larger * blossom.Kind.Radius } }]);
+        int[] corners = flower.Coarser[0].SubMeshes[0], needed = [.. corners.Distinct()];
+        int first = builder.VertexCount;
+        foreach (int corner in needed)
         {
-            float angle = 360f * i / kind.Count;
-            builder.Colour = InAir(Colour.Hex(kind.Petals) * (i % 2 == 0 ? 1 : 0.94f), foot);
-            builder.AddFace(head, At(angle - width, 0.8f, 0.12f), At(angle, 1, 0.18f), At(angle + width, 0.8f, 0.12f));
+            builder.Colour = flower.Colours[corner];
+            builder.AddVertex(flower.Vertices[corner], flower.Normals[corner]);
         }
-        builder.Colour = InAir(Colour.Hex(kind.Heart), foot);
-        builder.AddFace(At(0, 0.3f, 0.15f), At(90, 0.3f, 0.15f), At(180, 0.3f, 0.15f), At(270, 0.3f, 0.15f));
-
-        Vector3 At(float angle, float reach, float rise)
-        {
-            (float sine, float cosine) = MathF.SinCos(angle * Scalar.k_degToRad);
-            return head + turn.Rotate(new Vector3(cosine * reach, sine * reach, rise)) * radius;
-        }
+        builder.AddTriangles(Array.ConvertAll(corners, corner => Array.IndexOf(needed, corner)), first);
     }
 
     /// <summary>Adds tufts of grass where one drives.</summary>

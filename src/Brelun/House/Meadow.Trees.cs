@@ -99,6 +99,22 @@ internal static partial class Meadow
         return builder.ToMesh("Trees");
     }
 
+    /// <summary>Adds grass around the trunks that one sees from near by, and a shade in which they end.</summary>
+    private static void AddGrassAtTrunks(Func<Vector3, MeshBuilder> sectorOf, Action<Vector3, float> addShade)
+    {
+        const int tufts = 7;
+        var random = new Random(9);
+        foreach (Tree tree in Trees.Where(IsNear))
+        {
+            addShade(tree.Foot, 0.12f * tree.Height);
+            for (int i = 0; i < tufts; i++)
+            {
+                Vector3 aside = Rotation.FromEuler(0, 360f * (i + 0.6f * random.NextSingle()) / tufts, 0).Rotate(Vector3.UnitZ);
+                AddTuft(sectorOf(tree.Foot), tree.Foot + 0.066f * tree.Height * aside, random, addShade);
+            }
+        }
+    }
+
     /// <summary>Adds small woods up to the far hills.</summary>
     private static void AddGroves(Func<Vector3, MeshBuilder> sectorOf, Action<Tree> addShade)
     {
@@ -154,7 +170,7 @@ internal static partial class Meadow
         builder.AddTriangles(Crown.NetOf(step), first);
     }
 
-    /// <summary>Adds the trunk of a tree: broader at its foot, and shaded by the leaves.</summary>
+    /// <summary>Adds the trunk of a tree: broader at its foot, where moss grows, and shaded by the leaves.</summary>
     private static void AddTrunk(MeshBuilder builder, Tree tree, bool isFine, Vector3 from = default)
     {
         int first = builder.VertexCount;
@@ -163,7 +179,8 @@ internal static partial class Meadow
         for (int i = first; i < builder.VertexCount; i++)
         {
             float shaded = Scalar.InverseLerp(0.15f, 0.45f, builder.Vertices[i].Y);
-            builder.Colours[i] = Paint(s_trunk * (1.02f - 0.3f * shaded), builder.Normals[i], tree.Foot);
+            float mossy = isFine ? Scalar.InverseLerp(0.07f, -0.03f, builder.Vertices[i].Y) : 0;
+            builder.Colours[i] = Paint(Colour.Lerp(s_trunk * (1.02f - 0.3f * shaded), s_stem * 0.6f, mossy), builder.Normals[i], tree.Foot);
         }
         builder.Transform(Matrix4x4.CreateScale(tree.Height) * Matrix4x4.CreateTranslation(tree.Foot - from), first);
     }

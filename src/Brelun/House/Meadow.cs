@@ -64,12 +64,13 @@ internal static partial class Meadow
         AddBalloon(SectorOf(s_balloon));
         List<Mesh> flowers = AddFlowers(SectorOf, AddSmallShade);
         AddTufts(SectorOf, AddSmallShade);
+        AddGrassAtTrunks(SectorOf, AddSmallShade);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)], flowers);
 
         void AddShadeOf(Tree tree) =>
-            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f);
+            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f, 0.06f);
 
-        void AddSmallShade(Vector3 place, float radius) => AddShade(shades, small, place, radius);
+        void AddSmallShade(Vector3 place, float radius) => AddShade(shades, small, place, radius, 0.015f);
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }
@@ -112,12 +113,13 @@ internal static partial class Meadow
     private static float AirBefore(Vector3 place) => 1 - MathF.Exp(-0.0125f * Vector3.Distance(place, s_middle));
 
     /// <summary>Adds a shade that lies on the ground, more above it where that is bent.</summary>
-    private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius)
+    /// <param name="farAbove">Metres above the ground there: the wider a shade, the more.</param>
+    private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius, float farAbove)
     {
         int first = builder.VertexCount;
         builder.Add(shade);
         builder.Transform(Matrix4x4.CreateScale(1.5f * radius, 1, radius) * Matrix4x4.CreateTranslation(middle), first);
-        float above = Scalar.Lerp(0.005f, 0.06f, (Vector3.Distance(middle, s_middle) - 8) / 6);
+        float above = Scalar.Lerp(0.005f, farAbove, (Vector3.Distance(middle, s_middle) - 8) / 6);
         foreach (ref Vector3 place in builder.Vertices[first..])
             place.Y = Hills.HeightAt(place) + above;
     }
