@@ -61,7 +61,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = AddUser(ui);
             page.m_logoutButton = ui.MainButton("Use an address", Icons.Logout, page.LogoutPressed);
         });
-    }, () => page.m_code = ui.Text("", lines: 2));
+    }, () => page.m_code = ui.Text("", lines: 1));
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
