@@ -18,7 +18,7 @@ public class SharedSceneTests : RoomTest
         World a = Join(relay), b = Join(relay), c = Join(relay);
 
         Crate[] crates = [.. Enumerable.Range(0, 20).Select(i => Make(i % 2 == 0 ? a : b))];
-        Until(relay, () => crates.All(crate => c.Room.FindView(crate.ViewId) is not null));
+        Until(relay, () => crates.All(crate => c.Room.FindView(crate.ViewId) is not null) && a.Room.FindPlayer(3) is not null);
 
         Of(c, crates[0]).TakeOver();
         Of(c, crates[1]).TakeOver();
