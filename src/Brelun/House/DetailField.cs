@@ -137,6 +137,9 @@ internal sealed class DetailField
         for (int i = 0; i < k_sides; i++)
             m_round[i] = middle + s_around[i] * radius;
         m_round[k_sides] = middle;
-        mesh.Add(m_round, s_round, [rim, rim, rim, rim, rim, rim, rim, rim, colour]);
+        Span<Colour32> colours = stackalloc Colour32[k_sides + 1];
+        colours.Fill(rim);
+        colours[k_sides] = colour;
+        mesh.Add(m_round, s_round, colours);
     }
 }

@@ -80,18 +80,15 @@ internal sealed class RoomHost(I_RelayOutput output)
         {
             case Message.Join:
                 string wanted = reader.Text();
-                int? seat = ReadLast(ref reader), ticket = ReadLast(ref reader);
-                guest.KnowsWhispers = ReadLast(ref reader) == Protocol.KnowsWhispers;
+                (int? seat, int? ticket) = ReadFormerSelf(guest, ref reader);
                 Join(guest, wanted, seat, ticket);
                 break;
             case Message.Create:
                 string name = reader.Text();
                 // Of places: all rooms have the same, or their makers could keep others out.
                 _ = reader.Number();
-                int? formerSeat = ReadLast(ref reader);
-                // Of tickets: in a new room there is no former self.
-                _ = ReadLast(ref reader);
-                guest.KnowsWhispers = ReadLast(ref reader) == Protocol.KnowsWhispers;
+                // In a new room there is nobody to whom a ticket belongs.
+                (int? formerSeat, _) = ReadFormerSelf(guest, ref reader);
                 Create(guest, name, formerSeat);
                 break;
             case Message.Leave:
@@ -112,6 +109,14 @@ internal sealed class RoomHost(I_RelayOutput output)
     {
         Leave(peer);
         output.Drop(peer, reason);
+    }
+
+    /// <summary>Reads which seat and ticket somebody had who wants to enter a room, and notes which messages their program knows.</summary>
+    private static (int? Seat, int? Ticket) ReadFormerSelf(Guest guest, ref WireReader reader)
+    {
+        int? seat = ReadLast(ref reader), ticket = ReadLast(ref reader);
+        guest.KnowsWhispers = ReadLast(ref reader) == Protocol.KnowsWhispers;
+        return (seat, ticket);
     }
 
     /// <summary>
