@@ -136,7 +136,12 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static at => GameCamera.main.HasInPicture(at)), staysNear: true) - toMiddle;
+        var up = new Ray(place + toMiddle, Vector3.UnitY);
+        Vector3 highest = up.At(Meets(up, m_isRoom, out RayHit roof) ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
+        return spot.FindNearest(highest, IsBelow, staysNear: true) - toMiddle;
+
+        // From above the table nothing goes to the floor beneath it, though that may be seen.
+        bool IsBelow(Vector3 at) => (isSeen?.Invoke(at) ?? GameCamera.main.HasInPicture(at)) && SightLine.IsClear(m_thing.World, highest, at, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
