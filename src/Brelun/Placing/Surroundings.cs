@@ -136,12 +136,14 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        var up = new Ray(place + toMiddle, Vector3.UnitY);
-        Vector3 highest = up.At(Meets(up, m_isRoom, out RayHit roof) ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
-        return spot.FindNearest(highest, IsBelow, staysNear: true) - toMiddle;
+        Vector3 from = place + toMiddle;
+        bool isRoofed = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof);
+        Vector3 highest = from + Vector3.UnitY * (isRoofed ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
+        return spot.FindNearest(highest, at => (isSeen?.Invoke(at) ?? GameCamera.main.HasInPicture(at)) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
 
-        // From above the table nothing goes to the floor beneath it, though that may be seen.
-        bool IsBelow(Vector3 at) => (isSeen?.Invoke(at) ?? GameCamera.main.HasInPicture(at)) && SightLine.IsClear(m_thing.World, highest, at, m_isRoom);
+        // The floor beneath the table is seen from before it, but nothing comes there from above.
+        bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
+        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from, to, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
