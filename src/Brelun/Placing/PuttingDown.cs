@@ -56,7 +56,7 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        return m_surroundings.Carries(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+        return m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
 
         // Who leads it by a stick may look elsewhere meanwhile.
         Vector3? FindRestNear(Vector3 place)

@@ -139,7 +139,8 @@ internal sealed class Surroundings
         Vector3 from = place + toMiddle;
         bool isRoofed = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof);
         Vector3 highest = from + Vector3.UnitY * (isRoofed ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
-        return spot.FindNearest(highest, at => (isSeen?.Invoke(at) ?? GameCamera.main.HasInPicture(at)) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        isSeen ??= static at => GameCamera.main.HasInPicture(at);
+        return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
