@@ -81,7 +81,8 @@ public sealed class RoomToolTests : RoomTest
 
         void Pull(float strength)
         {
-            In(b, () => b.FindAll<UISlider3D>().Find(slider => slider.SceneObject.GetAbove<UIWindow3D>() is { } window && window.SceneObject.Name == "Room gravity")!.SetValue(strength));
+            UISlider3D slider = b.FindAll<UISlider3D>().Find(slider => slider.SceneObject.GetAbove<UIWindow3D>() is { SceneObject.Name: "Room gravity" })!;
+            In(b, () => slider.SetValue(strength));
             Run(0.3f);
         }
     }
