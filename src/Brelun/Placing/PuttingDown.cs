@@ -56,7 +56,9 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        return m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+        // Below the walls, too, there is floor.
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place);
+        return stays ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
 
         // Who leads it by a stick may look elsewhere meanwhile.
         Vector3? FindRestNear(Vector3 place)
