@@ -25,7 +25,7 @@ internal sealed partial class Dragging
         return way <= MathF.Max(depth - FindNearestDepth(input, held), 0) ? way : null;
     }
 
-    /// <summary>Lifts a large thing over others and furniture that it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
+    /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
         Vector3 up = input.Head.Rotation.Rotate(Vector3.UnitY), place = PlaceAt(input, held, depth) + shift;

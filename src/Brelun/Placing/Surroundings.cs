@@ -67,14 +67,13 @@ internal sealed class Surroundings
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
-        Bounds box = held.FindBox();
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(pointed, held, box, hit.Point, IsInPicture) ?? FindPlaceOn(FindThing(foot, out RayHit atFoot), held, box, atFoot.Point, IsInPicture)) is { } top)
+            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top)
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -82,7 +81,7 @@ internal sealed class Surroundings
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
-        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, box.Extents) is not (1 or 2);
+        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
@@ -130,14 +129,12 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        Bounds box = held.FindBox();
-        var down = new Ray(place + held.ToFoot, -Vector3.UnitY);
-        if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point, isSeen) is { } top)
+        if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
         Vector3 from = place + toMiddle;
-        bool isRoofed = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof);
-        Vector3 highest = from + Vector3.UnitY * (isRoofed ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
+        float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
+        Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
         return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
@@ -218,24 +215,25 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// A place on top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on
+    /// A place on top of the thing that is met, as near to where it is met as this one doesn't hang over, or in the middle or on
     /// its highest part where only those are free, as between two ears; null where it would fall.
     /// </summary>
-    private Vector3? FindPlaceOn(SceneObject? other, in HeldThing held, in Bounds box, Vector3 point, Predicate<Vector3> isSeen)
+    private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
         const float roundness = 0.55f;
-        if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
+        Bounds box = held.FindBox();
         // A load beside its feet would tip it over.
         Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         Vector3? best = null;
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, held, box.Extents) || !feet.Contains(foot with { Y = feet.Center.Y }))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, held, box.Extents) || !feet.Contains(foot with { Y = feet.Center.Y }))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
