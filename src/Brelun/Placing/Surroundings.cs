@@ -136,7 +136,15 @@ internal sealed class Surroundings
         if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static at => GameCamera.main.HasInPicture(at)), staysNear: true) - toMiddle;
+        Vector3 from = place + toMiddle;
+        bool isRoofed = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof);
+        Vector3 highest = from + Vector3.UnitY * (isRoofed ? MathF.Min(roof.Distance - k_gap, k_highestClimb) : k_highestClimb);
+        isSeen ??= static at => GameCamera.main.HasInPicture(at);
+        return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+
+        // The floor beneath the table is seen from before it, but nothing comes there from above.
+        bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
+        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from, to, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
