@@ -15,6 +15,9 @@ public sealed class RemoteCallAttribute : Attribute
 
     /// <summary>Says what its caller does or wants, and nothing of the object: it can be said to one player alone at any time.</summary>
     public bool OfCaller { get; init; }
+
+    /// <summary>Says how things stand: it can be said to a newcomer alone, who wasn't there when all were told.</summary>
+    public bool ForNewcomers { get; init; }
 }
 
 /// <summary>Who runs a remote call.</summary>

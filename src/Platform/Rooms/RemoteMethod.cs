@@ -19,6 +19,7 @@ internal sealed class RemoteMethod
         IsBulk = attribute.Bulk;
         IsOnlyForMaster = attribute.OnlyFromMaster;
         IsOfCaller = attribute.OfCaller;
+        IsToldAlone = IsOfCaller || IsBulk || attribute.ForNewcomers;
         m_invoker = MethodInvoker.Create(method);
         Type[] parameters = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
         m_takesSender = parameters.LastOrDefault() == typeof(Sender);
@@ -29,6 +30,10 @@ internal sealed class RemoteMethod
     internal bool IsBulk { get; }
     internal bool IsOnlyForMaster { get; }
     internal bool IsOfCaller { get; }
+
+    /// <summary>Whether it may be said to one player, and not to the others.</summary>
+    internal bool IsToldAlone { get; }
+
 
     internal static Dictionary<string, RemoteMethod> Of(Type type) => s_methods.GetOrAdd(type, Find);
 

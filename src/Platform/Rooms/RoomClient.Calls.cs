@@ -32,6 +32,8 @@ public sealed partial class RoomClient
             Log.Error($"{view} has no remote call {name}");
         else if (player.IsLocal)
             Run(component, method, arguments, new Sender(LocalPlayer.Number));
+        else if (!method.IsToldAlone)
+            Log.Error($"{name} of {view} is for everybody");
         else if (m_players.Contains(player))
             SendCall(view, method, CallTarget.One, player, arguments);
     }
@@ -71,7 +73,7 @@ public sealed partial class RoomClient
     /// </summary>
     private bool HearsWhisper(RoomView view, RemoteMethod method) =>
         method.IsOfCaller || method.IsBulk
-        || (!(view.IsKnownFromStart && view.AllowsTakeover) && m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll);
+        || (method.IsToldAlone && !(view.IsKnownFromStart && view.AllowsTakeover) && m_world.Clock.UnscaledTime < m_entered + k_timeToHearAll);
 
     /// <summary>Of people, the master may change no more than anybody else: he could take their hands away.</summary>
     private bool MayCall(RoomView view, RemoteMethod method, Sender sender)

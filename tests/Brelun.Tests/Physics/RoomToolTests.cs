@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.UI;
 
 namespace Brelun.Tests.Physics;
 
@@ -58,6 +59,32 @@ public sealed class RoomToolTests : RoomTest
         In(a, () => tool.Get<Interactible>()!.DespawnRequest());
         Run(0.3f);
         Assert.Equal(1, In(a, () => PhysicsManager.Instance.GetGravityMagnitude()));
+    }
+
+    [Fact]
+    public void Only_the_master_sets_the_gravity_of_the_room()
+    {
+        World a = StartOnline(), b = StartOnline();
+        GravityTool tool = SpawnTool<GravityTool>(b, ToolsItems.GravityTool);
+        Run(0.3f);
+        Board(b, tool);
+        Pull(0.2f);
+        Assert.Contains("You are not the room master", Drive(b, "texts"));
+        Assert.All((World[])[a, b], world => Assert.Equal(1, In(world, () => PhysicsManager.Instance.GetGravityMagnitude())));
+        BecomeMaster(b);
+        Pull(0.2f);
+        Assert.All((World[])[a, b], world => Assert.Equal(0.2f, In(world, () => PhysicsManager.Instance.GetGravityMagnitude()), 1e-4f));
+        BecomeMaster(a);
+        In(b, () => tool.Get<Interactible>()!.DespawnRequest());
+        Run(0.3f);
+        Assert.All((World[])[a, b], world => Assert.Equal(1, In(world, () => PhysicsManager.Instance.GetGravityMagnitude())));
+
+        void Pull(float strength)
+        {
+            UISlider3D slider = b.FindAll<UISlider3D>().Find(slider => slider.SceneObject.GetAbove<UIWindow3D>() is { SceneObject.Name: "Room gravity" })!;
+            In(b, () => slider.SetValue(strength));
+            Run(0.3f);
+        }
     }
 
     [Fact]

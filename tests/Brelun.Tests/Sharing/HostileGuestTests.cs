@@ -198,10 +198,13 @@ public sealed class HostileGuestTests : LongSessionTest
                 break;
             case 27:
                 int listener = random.Next(k_guest);
-                Note(k_guest, $"tells {"AB"[listener]} alone that each text is another one");
+                Note(k_guest, $"tells {"AB"[listener]} alone that each text is another one, out of sight and tiny");
                 foreach (TextNetworkObject text in world.FindAll<TextNetworkObject>())
+                {
                     m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "RPCPropChanged", text.GetComponentId(),
                         new PropertyTable { ["TL_T"] = "x" });
+                    m_guestsNetwork.Whisper(world, worlds[listener], text.GetNetworkViewId(), "SyncValues", new Vector3(0, -95, 0), Quaternion.Identity, 0.001f, true);
+                }
                 break;
             case 28:
                 Note(k_guest, "gives a thing physics and takes them off, again and again");

@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Manipulation;
 using Platform.Rooms.Wire;
 
 namespace Brelun.Tests.Sharing;
@@ -55,12 +56,22 @@ public sealed class WhisperTests : RoomTest
             if (late.Room.IsInRoom)
             {
                 LieTo(late);
-                m_network.Whisper(m_evil, late, m_text.GetNetworkViewId(), "OnNewParent", group, Vector3.One, Quaternion.Identity, Vector3.One);
+                int view = m_text.GetNetworkViewId();
+                m_network.Whisper(m_evil, late, view, "OnNewParent", group, Vector3.One, Quaternion.Identity, Vector3.One);
+                m_network.Whisper(m_evil, late, view, "SyncValues", Vector3.One, Quaternion.Identity, 5f, true);
+                m_network.Whisper(m_evil, late, view, "RestoreScale", 5f);
+                m_network.Whisper(m_evil, late, view, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
             }
             Run(0.1f);
         }
-        Assert.Equal("Yes", SeenBy(late, m_text)!.GetText());
-        Assert.IsType<Stage>(SeenBy(late, m_text)!.GetParent());
+        TextNetworkObject seen = SeenBy(late, m_text)!;
+        Assert.Equal("Yes", seen.GetText());
+        Assert.IsType<Stage>(seen.GetParent());
+        Assert.Equal(m_text.Transform.LocalPosition, seen.Transform.LocalPosition);
+        Interactible thing = seen.Get<Interactible>()!;
+        Assert.Equal(1, thing.m_currentScale);
+        Assert.False(thing.m_isLockedToTransform);
+        Assert.False(In(late, () => seen.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT)));
         // What he tells everybody counts, as from anybody else.
         m_network.Call(m_evil, m_text.GetNetworkViewId(), "RPCPropChanged", m_text.GetComponentId(), new PropertyTable { ["TL_T"] = "Later" });
         Run(0.5f);

@@ -38,7 +38,7 @@ internal sealed class Crate : RoomView, I_StateStream
         Reads++;
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void Say(string text, Sender sender) => Heard.Add($"{sender.PlayerNumber}:{text}");
 
     [RemoteCall]

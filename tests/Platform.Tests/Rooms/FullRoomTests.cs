@@ -37,6 +37,16 @@ public sealed class FullRoomTests : I_RelayOutput
     }
 
     [Fact]
+    public void Who_leaves_friends_of_his_address_and_somebody_else_finds_his_place_again()
+    {
+        int[] friends = Arrive("home", 9);
+        Arrive("elsewhere");
+        foreach (int friend in friends[..3])
+            m_host.Leave(friend);
+        Assert.All(Arrive("home", 3), peer => Assert.True(m_host.IsInRoom(peer)));
+    }
+
+    [Fact]
     public void Who_comes_back_by_another_line_has_his_place()
     {
         int friend = Arrive("home", 9)[^1];

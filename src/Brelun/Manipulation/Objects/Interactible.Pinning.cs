@@ -31,15 +31,17 @@ public partial class Interactible
     }
 
     /// <summary>All judge each word in the order of the room, also their own, and so they agree.</summary>
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void TransfLock(bool isLocked, Sender sender)
     {
+        if (!m_networkView!.Believes(sender))
+            return;
         bool isNews = m_lockOrder.Takes(sender);
         if (m_isAgreedLocked && !isLocked)
             m_unpinnedBy = sender.PlayerNumber;
-        AgreeOnLock(isLocked && (m_isAgreedLocked || MayPin(sender.PlayerNumber)));
+        AgreeOnLock(isLocked && (m_isAgreedLocked || sender.IsWhisper || MayPin(sender.PlayerNumber)));
         if (isNews)
-            m_networkView!.RepeatForNewcomers(TellLock);
+            m_networkView.RepeatForNewcomers(TellLock);
     }
 
     private void TellLock(Player newcomer) => m_networkView!.RPC_Player(nameof(TransfLock), newcomer, m_isLockedToTransform);

@@ -174,7 +174,7 @@ public partial class Interactible
         if (persistence.LoadData(k_lockKey) is bool isLocked)
             TransfLock(isLocked);
         if (persistence.LoadData(k_placesKey) is int[] places)
-            TakePlaces(places);
+            m_placesBefore = PlaceBefore.Read(places);
     }
 
     /// <summary>

@@ -51,10 +51,10 @@ public partial class Interactible : I_DataStreamComponent
     private void CallSyncValues() =>
         m_networkView!.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked, Sender sender)
     {
-        if (!m_remoteSyncValuesRCV || !IsKeptFrom(sender.PlayerNumber))
+        if (sender.IsWhisper ? m_networkView!.Believes(sender) : !m_remoteSyncValuesRCV || !IsKeptFrom(sender.PlayerNumber))
             SyncValues(localPos, localRot, currentScale, isTransformLocked);
     }
 
@@ -166,6 +166,9 @@ public partial class Interactible : I_DataStreamComponent
             m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
             if (m_placesBefore.Length > 0)
                 m_networkView.RPC_Player(nameof(TakePlaces), newPlayer, PlaceBefore.Write(m_placesBefore));
+            // Who is believed more may not have known the latest.
+            if (!m_networkView.IsWitness)
+                SettleLater();
         }
         TellHolder(newPlayer);
     }

@@ -39,6 +39,10 @@ public partial class Interactible
         m_networkView.OrNull()?.Call(nameof(TakePlaces), To.Others, PlaceBefore.Write(places));
     }
 
-    [RemoteCall]
-    private void TakePlaces(int[] places) => m_placesBefore = PlaceBefore.Read(places);
+    [RemoteCall(ForNewcomers = true)]
+    private void TakePlaces(int[] places, Sender sender)
+    {
+        if (m_networkView!.Believes(sender))
+            m_placesBefore = PlaceBefore.Read(places);
+    }
 }

@@ -65,11 +65,11 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
         (m_appleRigid.Velocity, m_appleRigid.AngularVelocity) = (default, default);
     }
 
-    /// <summary>Resets the room's gravity, on one peer only: others may leave the room with their copies.</summary>
+    /// <summary>Resets the room's gravity, on the master's peer only: others may leave the room with their copies.</summary>
     protected override void OnDestroyed()
     {
         PhysicsManager.Instance.OrNull()?.RemoveOnSettingsChangedListener(SyncValues);
-        if (PhysicsManager.Instance.IsAlive() && m_networkView?.IsMasterOfView() != false)
+        if (PhysicsManager.Instance.IsAlive() && NetManager.Instance.OrNull() is { IsMasterClient: true })
             ResetValues();
         m_controlPanel.Destroy();
         base.OnDestroyed();
@@ -77,6 +77,12 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
 
     private void OnSliderValueChanged()
     {
+        if (!NetManager.Instance.IsMasterClient)
+        {
+            FloatingTextManager.Instance.DisplayAnswer("You are not the room master<br>Become it in the menu: Scene, Physics");
+            SyncValues();
+            return;
+        }
         PhysicsManager.Instance.SetGravityMagnitude(m_slider.GetValue());
         SyncArrow();
     }

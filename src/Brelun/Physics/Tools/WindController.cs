@@ -89,7 +89,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
     [Notice]
     private void InputDisconnectedEvent() => m_vfxParent.SetActive(false);
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnSetP(float windSpeed, float noiseScale, Sender sender)
     {
         if (IsFromOwner(sender))

@@ -22,12 +22,15 @@ public sealed partial class NetView
     /// <summary>How far the best of those is trusted who have told this peer of the thing, as a newcomer.</summary>
     private int m_trust;
 
-    /// <summary>Whether this peer is the one to tell a newcomer how the thing stands.</summary>
-    internal bool Tells(Player newcomer) => newcomer == m_asker || IsMasterOfView();
+    /// <summary>Whether this peer tells a newcomer how the thing stands.</summary>
+    internal bool Tells(Player newcomer) => TellsAsOwner(newcomer) || IsWitness;
+
+    /// <summary>Whether this peer tells a newcomer also what only the owner of the thing says.</summary>
+    internal bool TellsAsOwner(Player newcomer) => newcomer == m_asker || IsMasterOfView();
 
     /// <summary>
-    /// Whether this peer tells newcomers what the thing holds and where it hangs, whoever owns it: who made it does, or else who has been here longest. Anybody
-    /// can own it in a moment, and tell them something else.
+    /// Whether this peer tells newcomers how the thing stands, whoever owns it: who made it does, or else who has been here longest. Anybody can own it in a
+    /// moment, and tell them something else.
     /// </summary>
     internal bool IsWitness => AllowsTakeover && World.Room.IsInRoom && (World.Room.FindPlayer(Maker) ?? World.Room.Players[0]).IsLocal;
 

@@ -58,13 +58,13 @@ public partial class NetworkObject
         TakeAttachments(componentIds);
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void AttachmentsChangedRPC(int[] componentIds, Sender sender)
     {
-        if (!m_attachmentOrder.Takes(sender))
+        if (!m_networkView!.Believes(sender) || !m_attachmentOrder.Takes(sender))
             return;
         m_attaching.Do(() => TakeAttachmentsOfOthers(componentIds), After);
-        m_networkView!.RepeatForNewcomers(TellAttachments);
+        m_networkView.RepeatForNewcomers(TellAttachments);
     }
 
     private void TakeAttachmentsOfOthers(int[] componentIds)
@@ -76,6 +76,8 @@ public partial class NetworkObject
     private void TellAttachments(Player newcomer)
     {
         m_networkView!.RPC_Player(nameof(AttachmentsChangedRPC), newcomer, m_currentAttachments);
+        if (!m_networkView.IsMasterOfView())
+            return;
         m_networkView.RepeatState();
         // It may have moved since with its group.
         Get<Interactible>()?.ShareWhereItIs();

@@ -62,7 +62,7 @@ public partial class NetworkObject
     }
 
     /// <summary>Who loads a thing says who has made it, and newcomers are told. Anybody else may only add himself.</summary>
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void InitAuthorsFromSave(string[] serializedAuthors, Sender sender)
     {
         if (sender.IsWhisper ? m_networkView!.Believes(sender) : sender.PlayerNumber == m_networkView!.Maker)

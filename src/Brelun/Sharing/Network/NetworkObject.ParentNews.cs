@@ -58,7 +58,7 @@ public partial class NetworkObject
     }
 
     /// <param name="localScale">Not taken: how large a thing is tells its interactible, which has limits.</param>
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
         if (this is Stage || (IsPartOfPerson && !IsFromOwner(sender)) || parentViewId == GetNetworkViewId() || !m_networkView!.Believes(sender))

@@ -22,7 +22,7 @@ public partial class NetworkObject
 
     public bool GetIsRestricted() => m_isRestricted;
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void TakeRestriction(bool isRestricted, Sender sender)
     {
         if (IsFromOwner(sender))

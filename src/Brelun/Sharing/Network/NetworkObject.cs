@@ -144,18 +144,17 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        bool tells = view.Tells(newPlayer);
-        if (tells || view.IsWitness)
-        {
-            TellParent(newPlayer);
-            // Somebody else may own it, and say that he has made it.
-            if (m_serializedAuthors.Count > 0 || !tells)
-                TellAuthors(newPlayer);
-        }
-        if (!tells)
+        if (!view.Tells(newPlayer))
             return;
-        if (m_currentAttachments.Length > 0)
+        TellParent(newPlayer);
+        // Somebody else may own it, and say that he has made it, or that it falls.
+        bool tellsAsOwner = view.TellsAsOwner(newPlayer);
+        if (m_serializedAuthors.Count > 0 || !tellsAsOwner)
+            TellAuthors(newPlayer);
+        if (m_currentAttachments.Length > 0 || !tellsAsOwner)
             TellAttachments(newPlayer);
+        if (!tellsAsOwner)
+            return;
         if (m_isRestricted)
             view.RPC_Player(nameof(TakeRestriction), newPlayer, true);
         TellNewcomer(newPlayer);

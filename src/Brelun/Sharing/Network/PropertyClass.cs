@@ -139,7 +139,7 @@ public sealed partial class PropertyClass : Component
         }
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void RPCPropChanged(int componentId, PropertyTable propertiesThatChanged, Sender sender)
     {
         if (sender.PlayerNumber == World.Room.LocalPlayer.Number)
@@ -198,7 +198,7 @@ public sealed partial class PropertyClass : Component
             Log.Info("On remote player spawned and not online?");
             return;
         }
-        if (!m_networkView!.Tells(newPlayer) && !m_networkView.IsWitness)
+        if (!m_networkView!.Tells(newPlayer))
             return;
         foreach (PropertyClassComponent component in m_components)
             Tell(newPlayer, component.Id, component.ForNewcomer());

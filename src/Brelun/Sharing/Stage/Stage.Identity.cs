@@ -26,7 +26,7 @@ public sealed partial class Stage
         m_networkView!.Call(nameof(OnSceneIds), To.All, ids, views);
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnSceneIds(int[] ids, int[] formerViews)
     {
         // Of a stage without a number nobody would know what belongs there.

@@ -66,7 +66,7 @@ public sealed partial class Stage
     }
 
     /// <param name="work">None when somebody has saved the scene: the others would still lose it, and want to hear of what comes next.</param>
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     internal void OnSceneIsWorkedOn(int work)
     {
         if (work == (int)WORK.NONE)
@@ -81,7 +81,7 @@ public sealed partial class Stage
     /// <summary>Tells everybody that the scene which is being loaded came with the program.</summary>
     internal void TellOfFirstScene() => m_networkView!.Call(nameof(OnFirstScene), To.All);
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnFirstScene() => m_state = m_state with { IsFirst = true };
 
     private void ForgetWork() => (m_knownWork, m_state) = (WORK.NONE, default);

@@ -34,6 +34,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
         m_players.Add(guest);
+        NoteCrowd();
         m_master ??= guest;
         m_answer.Begin(Message.Joined).Text(name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
         foreach (Guest player in m_players)

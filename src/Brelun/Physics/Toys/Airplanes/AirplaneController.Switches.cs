@@ -119,14 +119,14 @@ public sealed partial class AirplaneController : I_KeyDriven
         }
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnEngineRPC(bool isRunning, Sender sender)
     {
         if (IsFromOwner(sender))
             SwitchEngines(isRunning);
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnSmokeRPC(bool isOn, Sender sender)
     {
         if (IsFromOwner(sender))
@@ -140,7 +140,7 @@ public sealed partial class AirplaneController : I_KeyDriven
             emitter.SetEmission(isOn);
     }
 
-    [RemoteCall]
+    [RemoteCall(ForNewcomers = true)]
     private void OnGear(int target, Sender sender)
     {
         if (!IsFromOwner(sender) || target is not (0 or 1))
