@@ -110,18 +110,20 @@ public sealed partial class KeptScenes
         if (m_shared is not null || !ClearedScenes.IsLeftAlone(name))
             return;
         TakeOut(name, k_shared);
-        m_shared = m_stored is { } stored && stored.Id == Notes.Get(k_stageOfLatest, 0) && IsFilled(k_shared)
-            ? stored : Read(k_shared, k_stageOfLatest, k_worksOfLatest);
+        m_shared = Read(k_shared, k_stageOfLatest, k_worksOfLatest);
     }
 
     /// <summary>Reads a scene of last time; null if there is none, or it is damaged.</summary>
-    private static KeptScene? Read(string folder, string stage = "", string works = "")
+    private KeptScene? Read(string folder, string stage = "", string works = "")
     {
         if (!IsFilled(folder) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(folder)) is not { } data)
             return null;
         List<PersistentData> things = data.persistentData.childPersistentData ?? [];
         string[] notes = Notes.Get(works, "").Split(' ');
+        // In the inventory others may have become a part of it.
         bool areKnown = notes[0] == $"{things.Count}";
+        if (areKnown && m_stored is { } stored && stored.Id == Notes.Get(stage, 0))
+            return stored;
         things.ForEach(thing => thing.ViewId = areKnown ? 0 : k_anyView);
         foreach (string work in notes)
             if (areKnown && work.Split(':') is [var place, var view] && int.TryParse(view, out int id) && int.TryParse(place, out int i)
