@@ -60,7 +60,7 @@ public sealed class CloudServer : IDisposable
         I_Routes[] all =
         [
             new LoginRoutes(m_users, visits, tokens, options),
-            new LibraryLogin(new LibraryMembers(m_data, tokens, options.Clock), tokens),
+            new LibraryLogin(new LibraryMembers(m_data, tokens, m_users, options.Clock), tokens),
             new AssetRoutes(assets, catalogue, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files, uploads),

@@ -27,7 +27,7 @@ internal sealed class LibraryLogin(LibraryMembers members, Tokens tokens) : I_Ro
         string name = form["username"].ToString();
         if (!members.MayTry(name, context.Machine()))
             await Refuse(429, "Too many tries. Wait five minutes");
-        else if (members.Login(name, form["password"].ToString()) is { } token)
+        else if (members.Login(name, form["password"].ToString(), context.Machine()) is { } token)
             await context.Answer(new { access_token = token });
         else
             await Refuse(401, "Wrong e-mail or password");

@@ -3,8 +3,10 @@ using System.Text;
 
 namespace Cloud.Accounts;
 
-/// <summary>Members of the model library. Whoever comes first under a name sets its password.</summary>
-internal sealed class LibraryMembers(Database data, Tokens tokens, TimeProvider clock)
+/// <summary>
+/// Members of the model library. Whoever comes first under a name sets its password; who has just logged in with that address by a code sets it anew.
+/// </summary>
+internal sealed class LibraryMembers(Database data, Tokens tokens, Users users, TimeProvider clock)
 {
     /// <summary>Whom a program is before anybody logs in.</summary>
     internal const string k_guest = "guest";
@@ -23,18 +25,22 @@ internal sealed class LibraryMembers(Database data, Tokens tokens, TimeProvider 
     internal bool MayTry(string name, string machine) => m_fromMachine.Allows(machine) && m_tries.Allows($"{Normal(name)} {machine}");
 
     /// <summary>A token, or null for a wrong password.</summary>
-    internal string? Login(string name, string password)
+    internal string? Login(string name, string password, string machine)
     {
         name = Normal(name);
         if (name.Length is 0 or > k_longestName || name == k_guest || password.Length == 0)
             return null;
-        byte[] salt = RandomNumberGenerator.GetBytes(k_saltSize);
-        if (data.Execute($"insert or ignore into readers (username, salt, password) values ({name}, {salt}, {Hash(password, salt)})") == 0)
+        byte[] salt = RandomNumberGenerator.GetBytes(k_saltSize), hash = Hash(password, salt);
+        if (data.Execute($"insert or ignore into readers (username, salt, password) values ({name}, {salt}, {hash})") == 0)
         {
             (byte[] itsSalt, byte[] itsHash) = data.Read($"select salt, password from readers where username = {name}",
                 static row => (row.GetFieldValue<byte[]>(0), row.GetFieldValue<byte[]>(1))).Single();
             if (!CryptographicOperations.FixedTimeEquals(Hash(password, itsSalt), itsHash))
-                return null;
+            {
+                if (!users.HasShownToOwn(name, machine))
+                    return null;
+                data.Execute($"update readers set salt = {salt}, password = {hash} where username = {name}");
+            }
         }
         return Welcome(name);
     }

@@ -70,8 +70,13 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
             return null;
         m_tries.Forgive($"{address} {machine}");
         m_wrongCodes.Forgive(machine, 1);
+        data.Execute($"replace into sent_codes (code, ends) values ({SignOfOwner(address, machine)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
         return Enter(address);
     }
+
+    /// <summary>Whether somebody at a machine has shown by a code, in the last minutes, that an address is theirs. True once for each code.</summary>
+    internal bool HasShownToOwn(string email, string machine) =>
+        Normal(email) is { } address && data.Execute($"delete from sent_codes where code = {SignOfOwner(address, machine)} and ends >= {Now}") > 0;
 
     /// <summary>The user of an address, who may be new.</summary>
     internal User Enter(string email)
@@ -113,6 +118,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
             return null;
         return EmailOf(uid) is not { } email ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
     }
+
+    /// <summary>Stands beside the codes. No address has a line break, so nothing that somebody types is the same.</summary>
+    private string SignOfOwner(string address, string machine) => tokens.Seal($"{address}\n{machine}");
 
     private string CodeOf(string salt) =>
         string.Concat(Convert.FromHexString(tokens.Seal($"code {salt}")).Take(k_codeLength).Select(static part => k_letters[part % k_letters.Length]));

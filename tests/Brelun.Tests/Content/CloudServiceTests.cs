@@ -312,7 +312,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
-    public async Task The_first_login_to_the_library_sets_the_password()
+    public async Task The_first_login_to_the_library_sets_the_password_until_a_code_shows_whose_address_it_is()
     {
         Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("secret")).StatusCode);
         HttpResponseMessage wrong = await LogInToLibrary("guessed");
@@ -320,12 +320,17 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Assert.Equal("Wrong e-mail or password", (await Read(wrong))["error_description"].Text);
         string token = (await Read(await LogInToLibrary("secret")))["access_token"].Text!;
         Assert.Equal("ann@brelun.example", (await Read(await Get("/library/v3/me", token)))["username"].Text);
-        Assert.Equal(HttpStatusCode.Unauthorized, (await Get("/library/v3/me", await TokenOf("ann@brelun.example"))).StatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Get("/library/v3/me", await TokenOf("eve@brelun.example"))).StatusCode);
         for (int i = 0; i < 7; i++)
             await LogInToLibrary("guessed");
         Assert.Equal(HttpStatusCode.TooManyRequests, (await LogInToLibrary("secret")).StatusCode);
         Clock.Ahead = TimeSpan.FromMinutes(6);
         Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("secret")).StatusCode);
+        // Somebody else may have come first.
+        await TokenOf("ann@brelun.example");
+        Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("mine")).StatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, (await LogInToLibrary("secret")).StatusCode);
+        Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("mine")).StatusCode);
 
         Task<HttpResponseMessage> LogInToLibrary(string password) => m_http.PostAsync("/library/oauth2/token/?grant_type=password&client_id=C",
             new MultipartFormDataContent { { new StringContent("ann@brelun.example"), "username" }, { new StringContent(password), "password" } });
