@@ -71,8 +71,10 @@ public sealed class AccountsTests : IDisposable
     {
         using var data = new Database(null);
         var imports = new Imports(data);
-        foreach ((string owner, string name, string file) in ((string, string, string)[])[("ann", "Owl", "1"), ("ben", "Owl", "1"), ("ann", "Cat", "2"), ("ann", "Bird", "1")])
-            imports.Add(owner, name, 0, file);
+        imports.Add("ann", "Owl", 0, "1.png");
+        imports.Add("ben", "Owl", 0, "1.png");
+        imports.Add("ann", "Cat", 0, "2.png");
+        imports.Add("ann", "Bird", 0, "1.png");
         Assert.Equal(["Bird", "Cat"], imports.Of("ann").Select(static import => import.Name));
         Assert.Single(imports.Of("ben"));
     }
