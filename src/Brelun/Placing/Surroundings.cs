@@ -170,13 +170,13 @@ internal sealed class Surroundings
     /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
     internal float? FindWayBack(HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0, bool isRising = false)
     {
-        const float step = 0.04f, farthest = 0.6f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, highest = 1.2f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
         float before = !isRising && CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
         (float? nearest, int least) = (null, mostlyHidden);
-        for (float way = before; way <= before + farthest && least > (isRising ? mostlyHidden - 1 : 0); way += step)
+        for (float way = before; way <= before + (isRising ? highest : farthest) && least > (isRising ? mostlyHidden - 1 : 0); way += step)
             if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
                 (nearest, least) = (way, hidden);
         return nearest > 0
