@@ -187,8 +187,9 @@ internal sealed class Surroundings
         int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
+    /// <summary>Whether the thing touches nobody at a place.</summary>
     /// <param name="margin">Kept from other things.</param>
-    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
         place += Vector3.UnitY * k_gap;
         return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
