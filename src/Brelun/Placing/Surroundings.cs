@@ -187,8 +187,9 @@ internal sealed class Surroundings
         int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
+    /// <summary>Whether the thing touches nobody at a place.</summary>
     /// <param name="margin">Kept from other things.</param>
-    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
         place += Vector3.UnitY * k_gap;
         return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
@@ -280,13 +281,7 @@ internal sealed class Surroundings
         const float leg = 0.03f;
         Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
-        for (int i = 0; i < held.Parts.Count; i++)
-        {
-            Bounds part = held.Parts[i].Transformed(turn);
-            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
-                return false;
-        }
-        return true;
+        return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }
 
     /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
