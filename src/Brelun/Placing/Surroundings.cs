@@ -281,13 +281,7 @@ internal sealed class Surroundings
         const float leg = 0.03f;
         Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
-        for (int i = 0; i < held.Parts.Count; i++)
-        {
-            Bounds part = held.Parts[i].Transformed(turn);
-            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
-                return false;
-        }
-        return true;
+        return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }
 
     /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
