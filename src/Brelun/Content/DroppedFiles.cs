@@ -110,7 +110,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             if (window.IsAlive() && window.TakesPictures && DroppedPicture.ExtensionOf(file) is not null)
                 window.TakePicture(file);
             else
-                Bring(file, Path.GetFileNameWithoutExtension(path), place.Point, place.Normal);
+                Bring(file, Path.GetFileNameWithoutExtension(path), place);
         }, TellWhyNot);
     }
 
@@ -164,14 +164,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         m_refusals.Clear();
     }
 
-    private void Bring(byte[] file, string title, Vector3 point, Vector3 normal)
+    private void Bring(byte[] file, string title, Place place)
     {
         if (QRCodeTrackingManager.Instance is { Desktop: { } codes } reader && reader.IsInOperation() && DroppedPicture.ExtensionOf(file) is not null)
             codes.Enter(file);
         else if (ModelArchive.MayBe(file))
-            DroppedModels.Bring(this, file, title, point, normal);
+            DroppedModels.Bring(this, file, title, place.Point, place.Normal);
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
-            DroppedPicture.Bring(this, file, title, extension, point, normal);
+            DroppedPicture.Bring(this, file, title, extension, place);
         else
             Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
@@ -206,9 +206,10 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
-        ? new Place(seen.Point, seen.Normal)
+        ? new Place(seen.Point, seen.Normal, PicturePlace.IsWall(seen.Normal) ? PicturePlace.GrowthAt(seen.Point) : 1)
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
 
     /// <param name="Normal">Which way the surface looks there.</param>
-    internal readonly record struct Place(Vector3 Point, Vector3 Normal);
+    /// <param name="Growth">How many times as large as usual pictures come there.</param>
+    internal readonly record struct Place(Vector3 Point, Vector3 Normal, float Growth = 1);
 }

@@ -98,7 +98,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         var sides = new Vector3(margin, 0, margin);
         var pose = new Pose(from, Rotation);
         for (int i = 0; i < Parts.Count; i++)
-            if (SceneObject.World.Physics.BoxCast(new Ray(pose.ToWorld(Parts[i].Center), direction), Parts[i].Extents + sides, Rotation,
+            if (SceneObject.World.Physics.BoxCast(new Ray(pose.ToWorld(Parts[i].Center), direction), Vector3.Max(Parts[i].Extents + sides, Vector3.Zero), Rotation,
                 nearest ?? length, out RayHit hit, mask, triggers: false, filter))
                 nearest = hit.Distance;
         return nearest;

@@ -25,19 +25,19 @@ internal sealed partial class Dragging
         return way <= MathF.Max(depth - FindNearestDepth(input, held), 0) ? way : null;
     }
 
-    /// <summary>Lifts a large thing over others that it can't come before. Where it has no room in sight there either, it stays behind the mouse.</summary>
+    /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
-        Vector3 place = PlaceAt(input, held, depth) + shift;
-        return m_surroundings.FindWayBack(held, place, Vector3.UnitY) is { } higher && GameCamera.main.HasInPicture(place + held.ToFoot + Vector3.UnitY * higher)
-            ? (depth, shift + Vector3.UnitY * higher)
+        Vector3 up = input.Head.Rotation.Rotate(Vector3.UnitY), place = PlaceAt(input, held, depth) + shift;
+        return m_surroundings.FindWayBack(held, place, up, isRising: true) is { } higher && GameCamera.main.HasInPicture(place + held.FindBox().Center + up * higher)
+            ? (depth, shift + up * higher)
             : StayBehind(input);
     }
 
     /// <summary>Distance from which on the thing leaves something of the picture free. Nearer it only goes if it was taken there, or by the wheel.</summary>
     private float FindNearestDepth(in HandInput input, in HeldThing held)
     {
-        const float largest = 0.9f;
+        const float largest = 0.6f;
         Camera eye = GameCamera.main;
         Bounds box = held.FindBox();
         float depth = MathF.Max(box.Extents.X / eye.Aspect, box.Extents.Y) / (eye.HalfHeight * largest) + box.Extents.Z;

@@ -200,10 +200,10 @@ internal sealed partial class Dragging
         }
         Vector3 shift = Vector3.Zero;
         if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
-            (floating, shift) = StayBehind(input);
+            (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
         if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
             return (floating, shift);
-        m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift)
+        m_rest = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift, Surroundings.IsInPicture)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         if (!m_isLetGo || m_rest is not { } rest)
             return (floating, shift);
@@ -230,7 +230,7 @@ internal sealed partial class Dragging
         if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
             return (depth, shift);
         float? back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
-        return (m_goal - MathF.Min(back ?? 0, step), m_goalShift);
+        return (MathF.Max(m_goal - MathF.Min(back ?? 0, step), MathF.Min(FindNearestDepth(input, held), m_goal + step)), m_goalShift);
     }
 
     private void StandUp(in HandInput input, in HeldThing held)

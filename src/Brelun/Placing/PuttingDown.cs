@@ -33,6 +33,9 @@ internal sealed class PuttingDown
             thing.Transform.Position += free - box.Center;
     }
 
+    /// <summary>The thing hasn't come to its place yet.</summary>
+    internal bool IsOnWay { get; private set; }
+
     /// <summary>Forgets where the thing was to stand, as it is led on.</summary>
     internal void Cancel() => m_rest = null;
 
@@ -40,7 +43,11 @@ internal sealed class PuttingDown
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
         m_rest ??= FindRest(interactible, place);
-        return m_rest is { } rest ? Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true) : null;
+        if (m_rest is not { } rest)
+            return null;
+        place = Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true);
+        IsOnWay = Vector3.Distance(place, rest) > Dragging.k_settled;
+        return place;
     }
 
     private Vector3? FindRest(Interactible interactible, Vector3 place)
@@ -49,7 +56,9 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        return m_surroundings.Carries(thing, place) ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+        // Below the walls, too, there is floor.
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place);
+        return stays ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
 
         // Who leads it by a stick may look elsewhere meanwhile.
         Vector3? FindRestNear(Vector3 place)

@@ -67,14 +67,13 @@ internal sealed class Surroundings
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
-        Bounds box = held.FindBox();
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(pointed, held, box, hit.Point) ?? FindPlaceOn(FindThing(foot, out RayHit atFoot), held, box, atFoot.Point)) is { } top)
+            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top)
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -82,7 +81,7 @@ internal sealed class Surroundings
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
-        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, box.Extents) is not (1 or 2);
+        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
@@ -101,13 +100,12 @@ internal sealed class Surroundings
 
     /// <summary>A free spot on the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
-    private Vector3? FindSpot(in HeldThing held, Ray sight, Ray way, float first, RayHit? below)
+    private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out float half);
-        HeldThing thing = held;
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -119,8 +117,8 @@ internal sealed class Surroundings
             if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 from = way.At(first), there = middle - toMiddle - from;
-            return thing.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
-                && thing.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+            return held.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
+                && held.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 
@@ -128,15 +126,20 @@ internal sealed class Surroundings
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
     /// there; else on the nearest ground in sight.
     /// </summary>
-    /// <param name="isSeen">Where it may stand; null for all of the picture.</param>
-    internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3>? isSeen = null)
+    /// <param name="isSeen">Where it may stand.</param>
+    internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        Bounds box = held.FindBox();
-        var down = new Ray(place + held.ToFoot, -Vector3.UnitY);
-        if (FindPlaceOn(FindThing(down, out RayHit hit), held, box, hit.Point) is { } top)
+        if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
         FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        return spot.FindNearest(place + toMiddle + Vector3.UnitY * k_highestClimb, isSeen ?? (static at => GameCamera.main.HasInPicture(at)), staysNear: true) - toMiddle;
+        Vector3 from = place + toMiddle;
+        float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
+        Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
+        return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+
+        // The floor beneath the table is seen from before it, but nothing comes there from above.
+        bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
+        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from, to, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
@@ -152,24 +155,24 @@ internal sealed class Surroundings
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>
     /// <param name="margin">Kept from them.</param>
-    internal float? FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0)
+    /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
+    internal float? FindWayBack(HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0, bool isRising = false)
     {
         const float step = 0.04f, farthest = 0.6f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
-        HeldThing thing = held;
-        float before = CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
+        float before = !isRising && CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
         (float? nearest, int least) = (null, mostlyHidden);
-        for (float way = before; way <= before + farthest && least > 0; way += step)
+        for (float way = before; way <= before + farthest && least > (isRising ? mostlyHidden - 1 : 0); way += step)
             if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
                 (nearest, least) = (way, hidden);
         return nearest > 0
             ? Scalar.FindLast(nearest.Value, MathF.Max(nearest.Value - step, 0), halvings: 5, way => HasRoomAt(way) && CountHidden(way) <= least)
             : nearest;
 
-        bool HasRoomAt(float way) => IsFree(thing, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(float way) => thing.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
+        bool HasRoomAt(float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
+        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
     /// <param name="margin">Kept from other things.</param>
@@ -212,30 +215,32 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// A place on top of another thing, as near to a point of it as this one doesn't hang over, or in the middle or on
+    /// A place on top of the thing that is met, as near to where it is met as this one doesn't hang over, or in the middle or on
     /// its highest part where only those are free, as between two ears; null where it would fall.
     /// </summary>
-    private Vector3? FindPlaceOn(SceneObject? other, in HeldThing held, in Bounds box, Vector3 point)
+    private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
-        if (other is null || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+        const float roundness = 0.55f;
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
+        Bounds box = held.FindBox();
         // A load beside its feet would tip it over.
         Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
-        bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !feet.Contains(foot with { Y = feet.Center.Y }))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, held, box.Extents) || !feet.Contains(foot with { Y = feet.Center.Y }))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
+            if (!isSeen(foot + box.Center) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
+                continue;
             if (IsFree(held, foot, 0))
                 return foot;
-            if (best is null && held.Cast(foot, Vector3.UnitY, k_gap, Layers.k_solid, part => IsOther(part) && !part.SceneObject.IsBelow(other)) is null)
-                best = foot;
+            best ??= IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
         return best;
     }
@@ -249,18 +254,19 @@ internal sealed class Surroundings
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
-    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
+    private bool IsSteady(ref Vector3 foot, in HeldThing held, Vector3 size)
     {
         const float leastBelowLegs = 0.9f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
         foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
-        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : k_leastBelow)) == 4;
+        return CountCorners(foot, size * (HasLegs(held) ? leastBelowLegs : k_leastBelow)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
-    private static bool HasLegs(in HeldThing held, in Bounds box)
+    private static bool HasLegs(in HeldThing held)
     {
         const float leg = 0.03f;
+        Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
         for (int i = 0; i < held.Parts.Count; i++)
         {
@@ -295,6 +301,7 @@ internal sealed class Surroundings
 
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;
 
+    internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place);
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);

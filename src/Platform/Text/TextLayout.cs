@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Platform.Text;
 
 /// <summary>Sets a text: every letter gets its place. Keeps its lists for the next text.</summary>
-internal sealed class TextLayout
+internal sealed partial class TextLayout
 {
     /// <summary>Way from letter to letter in vertical texts, in multiples of the size.</summary>
     private const float k_letterPitch = 1.45f;
@@ -32,17 +32,17 @@ internal sealed class TextLayout
         int start = 0;
         for (int end; start <= m_markup.Shown.Length && !m_isCut; start = end + 1)
         {
-            if (style is { MostLines: > 0, KeepsEnd: false } && m_lines.Count == style.MostLines)
+            if (style is { MostLines: > 0, KeepsCaret: false } && m_lines.Count == style.MostLines)
             {
-                Cut(m_lines[^1], style);
+                Cut(style);
                 break;
             }
             int length = m_markup.Shown[start..].IndexOf('\n');
             end = length < 0 ? m_markup.Shown.Length : start + length;
             SetParagraph(start, end, style);
         }
-        if (style.KeepsEnd)
-            KeepEnd(style);
+        if (style.KeepsCaret)
+            KeepCaret(style);
         if (style.IsVertical)
             PlaceColumns(style);
         else
@@ -75,11 +75,19 @@ internal sealed class TextLayout
         }
         if (size == 0)
             size = runs[m_run].Look.Size;
-        if (style.LineWidth > 0 && !style.IsVertical && (!style.KeepsEnd || style.MostLines > 1))
+        if (style.LineWidth > 0 && !style.IsVertical && (!style.KeepsCaret || style.MostLines > 1))
             Wrap(first, indent, style, size);
         else
             m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
-        CollectionsMarshal.AsSpan(m_lines)[line].Indent = indent;
+        Span<TextLine> lines = CollectionsMarshal.AsSpan(m_lines)[line..];
+        (lines[0].Start, lines[0].Indent) = (start, indent);
+        for (int i = 1; i < lines.Length; i++)
+        {
+            lines[i].Start = m_letters[lines[i].First].Place;
+            // Behind the space at which a line was broken, the next one begins.
+            lines[i - 1].Until = m_letters[lines[i].First - 1] is { IsSpace: true, Place: var space } ? space : lines[i].Start;
+        }
+        lines[^1].Until = m_isCut ? m_letters[^1].Place : end;
     }
 
     /// <summary>Sets letters of one look. Those that its font lacks are taken from one that has them.</summary>
@@ -88,12 +96,12 @@ internal sealed class TextLayout
         while (from < to)
         {
             Font font = FontFor(from, to, Fonts.All[look.Font], out int end);
-            SetPiece(m_markup.Shown[from..end], font, look, style, ref pen);
+            SetPiece(m_markup.Shown[from..end], from, font, look, style, ref pen);
             from = end;
         }
     }
 
-    private void SetPiece(ReadOnlySpan<char> piece, Font font, in LetterLook look, in TextStyle style, ref float pen)
+    private void SetPiece(ReadOnlySpan<char> piece, int place, Font font, in LetterLook look, in TextStyle style, ref float pen)
     {
         // Icons are drawn larger than letters, and their thin lines would not stand rough curves.
         GlyphDetail detail = style.IsSolid || font == Fonts.All[Fonts.Icons] ? GlyphDetail.Fine : GlyphDetail.Coarse;
@@ -110,6 +118,7 @@ internal sealed class TextLayout
                 Scale = scale,
                 Advance = glyph.Advance * scale,
                 Look = look,
+                Place = place + glyph.Cluster,
                 IsSpace = piece[glyph.Cluster] == ' ',
             });
             pen += glyph.Advance * scale + style.LetterSpacing * look.Size;
@@ -144,10 +153,10 @@ internal sealed class TextLayout
             float right = indent + letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
             if (right > style.LineWidth && i > first && !letters[i].IsSpace)
             {
-                if (m_lines.Count + 1 == style.MostLines && !style.KeepsEnd)
+                if (m_lines.Count + 1 == style.MostLines && !style.KeepsCaret)
                 {
                     m_lines.Add(new TextLine(first, letters.Length, size, m_justify));
-                    Cut(m_lines[^1], style);
+                    Cut(style);
                     return;
                 }
                 int next = breakAt > first ? breakAt : i;
@@ -163,33 +172,23 @@ internal sealed class TextLayout
     }
 
     /// <summary>Ends the last line, and the text with it, by an ellipsis for which it may lose letters.</summary>
-    private void Cut(TextLine line, in TextStyle style)
+    private void Cut(in TextStyle style)
     {
         m_isCut = true;
+        ref TextLine line = ref CollectionsMarshal.AsSpan(m_lines)[^1];
         LetterLook look = m_letters.Count > line.First ? m_letters[line.First].Look : m_markup.Runs[m_run].Look;
         float start = m_letters.Count > line.First ? m_letters[line.First].Position.X : 0, pen = start;
         Font font = Fonts.For(k_ellipsis[0], Fonts.All[look.Font]);
-        SetPiece(k_ellipsis, font, look, style, ref pen);
+        SetPiece(k_ellipsis, m_markup.Shown.Length, font, look, style, ref pen);
         float room = style.LineWidth > 0 ? style.LineWidth - (pen - start) : float.PositiveInfinity;
         int end = m_letters.Count - 1;
         while (end > line.First && (m_letters[end - 1].IsSpace || m_letters[end - 1].Position.X + m_letters[end - 1].Advance - start > room))
             end--;
         pen = end > line.First ? m_letters[end - 1].Position.X + m_letters[end - 1].Advance : start;
+        line.Until = m_letters[end].Place;
         m_letters.RemoveRange(end, m_letters.Count - end);
-        SetPiece(k_ellipsis, font, look, style, ref pen);
-        m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify) { Indent = line.Indent };
-    }
-
-    private void KeepEnd(in TextStyle style)
-    {
-        m_lines.RemoveRange(0, Math.Max(m_lines.Count - Math.Max(style.MostLines, 1), 0));
-        int first = m_lines[0].First;
-        if (style.MostLines <= 1)
-            while (first < m_letters.Count && m_letters[^1].Position.X + m_letters[^1].Advance - m_letters[first].Position.X > style.LineWidth)
-                first++;
-        m_letters.RemoveRange(0, first);
-        foreach (ref TextLine line in CollectionsMarshal.AsSpan(m_lines))
-            line = new TextLine(Math.Max(line.First - first, 0), line.End - first, line.Size, line.Justify) { Indent = line.Indent };
+        SetPiece(k_ellipsis, line.Until, font, look, style, ref pen);
+        line.End = m_letters.Count;
     }
 
     private void PlaceLines(in TextStyle style)
@@ -205,18 +204,21 @@ internal sealed class TextLayout
         float baseLine = 0;
         for (int i = 1; i < lines.Length; i++)
             baseLine += TextStyle.k_linePitch * lines[i].Size * style.LineSpacing;
-        float pen = lines[^1].End > lines[^1].First ? m_letters[^1].Position.X + m_letters[^1].Advance - lines[^1].Left : 0;
-        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut, pen);
+        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut) { FirstShown = lines[0].Start };
 
         Vector2 corner = CornerOf(style.Anchor);
         float y = corner.Y - lines[0].Size;
+        int caretLine = LineOf(m_markup.Caret);
         for (int i = 0; i < lines.Length; i++)
         {
-            TextLine line = lines[i];
+            ref TextLine line = ref lines[i];
             if (i > 0)
                 y -= TextStyle.k_linePitch * line.Size * style.LineSpacing;
             float spare = width - (line.Right - line.Left);
             float x = corner.X - line.Left + spare * (int)line.Justify / 2;
+            line.Base = y;
+            if (i == caretLine)
+                Size = Size with { Caret = new Vector2(x + PenAt(m_markup.Caret, line), y) };
             foreach (ref PlacedLetter letter in CollectionsMarshal.AsSpan(m_letters)[line.First..line.End])
                 letter.Position += new Vector2(x, y);
         }
@@ -270,23 +272,35 @@ internal sealed class TextLayout
 
     private struct TextLine(int first, int end, float size, TextJustify justify)
     {
-        internal readonly int First = first;
-        internal readonly int End = end;
         internal readonly float Size = size;
         internal readonly TextJustify Justify = justify;
+
+        /// <summary>Its first letter, and the one behind its last.</summary>
+        internal int First = first, End = end;
+
+        /// <summary>The places between letters where it begins and ends, counted in the shown text.</summary>
+        internal int Start, Until;
 
         /// <summary>What a tag leaves free before its first letter.</summary>
         internal float Indent;
 
-        internal float Left;
-        internal float Right;
+        internal float Left, Right;
+
+        /// <summary>Height of its base line.</summary>
+        internal float Base;
     }
 }
 
 /// <summary>What a text takes up: the width of its ink and the height from the top of the capitals to the last base line.</summary>
 /// <param name="IsCut">There was more than its lines could take.</param>
-/// <param name="Pen">From the left end of the last line's ink to where the next letter would stand.</param>
-public readonly record struct TextSize(float Width, float Height, int Lines, bool IsCut = false, float Pen = 0);
+public readonly record struct TextSize(float Width, float Height, int Lines, bool IsCut = false)
+{
+    /// <summary>Where the next letter will stand: at the caret, or else at the end. On the base line, as seen from the text's object.</summary>
+    public Vector2 Caret { get; init; }
+
+    /// <summary>Number of the letter with which the shown part begins, for <see cref="TextStyle.FirstShown"/>.</summary>
+    public int FirstShown { get; init; }
+}
 
 internal struct PlacedLetter
 {
@@ -302,4 +316,7 @@ internal struct PlacedLetter
     internal float Advance;
     internal LetterLook Look;
     internal bool IsSpace;
+
+    /// <summary>Number of its first character in the shown text.</summary>
+    internal int Place;
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 
 namespace Platform.Text;
@@ -14,7 +15,7 @@ internal sealed partial class TextMarkup
     /// <summary>Most metres of any size or gap in a text. Texts come from peers and the web too: a letter of a kilometre helps nobody.</summary>
     private const float k_longestMeasure = 100;
 
-    // These two never occur in texts.
+    // As the caret, these two never occur in texts.
     private const char k_opening = '\uFDD0';
     private const char k_closing = '\uFDD1';
 
@@ -27,6 +28,9 @@ internal sealed partial class TextMarkup
     /// <summary>The parts of the text that look alike: at least one, of which the first starts at 0.</summary>
     internal List<TextRun> Runs { get; } = [];
 
+    /// <summary>Where in <see cref="Shown"/> the next letter comes in: at the end, unless the text has a caret.</summary>
+    internal int Caret { get; private set; }
+
     internal void Parse(string text, in TextStyle style)
     {
         m_count = 0;
@@ -36,6 +40,19 @@ internal sealed partial class TextMarkup
             TakeTagsOut(Prepare(text));
         else
             Show(text);
+        Caret = style.KeepsCaret ? TakeCaretOut() : m_count;
+    }
+
+    private int TakeCaretOut()
+    {
+        int caret = Shown.IndexOf(TypedText.k_caret);
+        if (caret < 0)
+            return m_count;
+        m_shown.AsSpan((caret + 1)..m_count--).CopyTo(m_shown.AsSpan(caret));
+        foreach (ref TextRun run in CollectionsMarshal.AsSpan(Runs))
+            if (run.Start > caret)
+                run = run with { Start = run.Start - 1 };
+        return caret;
     }
 
     private static string Prepare(string text) => BracketsBehindTag().Replace(text

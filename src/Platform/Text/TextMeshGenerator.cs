@@ -65,6 +65,13 @@ public sealed class TextMeshGenerator
         return m_layout.Size;
     }
 
+    /// <summary>The place between letters that is nearest to a point of the text, counted in what is shown of it.</summary>
+    public int FindPlace(string text, in TextStyle style, Vector2 point)
+    {
+        m_layout.Arrange(text, style);
+        return m_layout.FindPlace(point);
+    }
+
     /// <summary>Takes a text that was made beside the scene: the next update with this text and style only has to show it.</summary>
     public void Use(WrittenText written) => m_written = written;
 

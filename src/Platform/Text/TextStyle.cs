@@ -21,10 +21,13 @@ public record struct TextStyle()
     public int MostLines { get; set; }
 
     /// <summary>
-    /// Shows the end, for what is being typed: the last <see cref="MostLines"/>, or only the last line, where then the beginning is
-    /// missing that it has no room for.
+    /// For what is being typed: of a long text the part with <see cref="TypedText.k_caret"/> is shown, which is
+    /// <see cref="MostLines"/>, or as much of one line as there is room for.
     /// </summary>
-    public bool KeepsEnd { get; set; }
+    public bool KeepsCaret { get; set; }
+
+    /// <summary>Number of the letter that the shown part began with. It moves no farther than the caret asks for.</summary>
+    public int FirstShown { get; set; }
 
     /// <summary>Distance of lines, in multiples of the usual one.</summary>
     public float LineSpacing { get; set; } = 1;

@@ -90,6 +90,16 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
+    public void Esc_ends_the_tutorial_at_any_step()
+    {
+        World world = Start(isFirstStart: true);
+        Log.Expect("Can't find file");
+        string answers = Drive(world, "mouse 640 300\nwait 0.6\nkeyboard Enter\nwait 0.5\nkeyboard Escape\nwait 0.5\ntexts");
+        Assert.Contains("Welcome", answers);
+        Assert.DoesNotContain("Change its size", answers);
+    }
+
+    [Fact]
     public void Create_mode_has_a_tab_for_the_scene()
     {
         World world = Start();

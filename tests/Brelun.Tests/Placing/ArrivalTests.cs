@@ -89,7 +89,7 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
-    /// <summary>Where the back of the sofa could carry them, too.</summary>
+    /// <summary>Where the back of the sofa could carry them, too. They are as large as one can look at from the table.</summary>
     [Fact]
     public void Pictures_hang_on_the_wall_under_the_mouse_and_beside_each_other()
     {
@@ -100,7 +100,9 @@ public sealed class ArrivalTests : ArrivingTest
         Vector3[] places = Array.ConvertAll(ThingsOf(me), static picture => picture.Transform.Position);
         Ray sight = SightThroughMouse(me, 760, 200);
         Assert.InRange((places[0] - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.02f);
-        Assert.InRange(MathF.Abs(places[1].X - places[0].X), 0.2f, 0.3f);
+        float width = ThingsOf(me)[0].SceneObject.ColliderWorldBounds()!.Value.Size.X;
+        Assert.InRange(width / Vector3.Distance(sight.Origin, places[0]), 0.1f, 0.2f);
+        Assert.InRange(MathF.Abs(places[1].X - places[0].X), width, 1.25f * width);
         Assert.Equal(places[0].Y, places[1].Y, 0.01f);
     }
 

@@ -901,7 +901,44 @@ public sealed class DraggingTests : WorldTest
         Assert.True(brick.Transform.Position.Z > 4, $"it was led to {brick.Transform.Position}");
         pad.Buttons = GamepadButtons.None;
         Run(3);
-        Assert.True(FootOf(brick) is { Y: > -0.01f, Z: < 3.7f }, $"it lies at {FootOf(brick)}");
+        // The back of the sofa is a long way off.
+        Assert.True(FootOf(brick) is { Y: > 0.83f and < 0.85f, Z: < 3.8f }, $"it lies at {FootOf(brick)}");
+    }
+
+    [Fact]
+    public void Let_go_by_a_game_controller_behind_others_it_comes_to_the_table_and_moves_none_of_them()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 1.2f));
+        PhysicsComponent[] others = [.. new[] { -0.03f, 0.09f, 0.21f }.Select(x => Put(new Vector3(x, k_top, 1.43f)))];
+        Run(0.5f);
+        Vector3[] places = [.. others.Select(FootOf)];
+        LeadBehindTable(brick);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+        Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.005f));
+    }
+
+    [Fact]
+    public void Let_go_by_a_game_controller_behind_a_full_table_it_does_not_go_beneath_it()
+    {
+        Put(new Vector3(0.08f, k_top, 1.08f)).Transform.LocalScale = new Vector3(18.5f, 1, 8);
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top + 0.1f, 1.2f));
+        LeadBehindTable(brick);
+        Assert.True(FootOf(brick) is { Y: > k_top - 0.01f } or { Z: > 1.5f }, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
+    private void LeadBehindTable(PhysicsComponent thing)
+    {
+        SimulatedGamepad pad = PointByPadAt(thing);
+        (pad.Buttons, pad.RightTrigger) = (GamepadButtons.Y, 1);
+        Run(0.5f);
+        (pad.LeftStick, pad.RightTrigger) = (new Vector2(0, 1), 0);
+        Run(1.4f);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        Assert.True(thing.Transform.Position is { Y: > k_top + 0.1f, Z: > 1.55f }, $"it was led to {thing.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
     }
 
     /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>

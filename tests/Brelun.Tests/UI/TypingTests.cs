@@ -1,5 +1,7 @@
+using System.Text;
 using Brelun.UI;
 using Platform.Input;
+using Platform.Text;
 using ContentType = Brelun.UI.UIInputTextField.CONTENT_TYPE;
 
 namespace Brelun.Tests.UI;
@@ -7,6 +9,9 @@ namespace Brelun.Tests.UI;
 public sealed class TypingTests : WidgetTest
 {
     private static readonly BodyPartPointerEventData s_pointer = new(BPNode.RightHand);
+
+    private static readonly TextKey[] s_caretKeys =
+        [TextKey.Left, TextKey.Right, TextKey.Up, TextKey.Down, TextKey.Home, TextKey.End, TextKey.Backspace, TextKey.Delete, TextKey.Enter];
 
     private UIKeyboard Keyboard => UIManager.Instance.m_keyboardInstance!;
 
@@ -87,6 +92,59 @@ public sealed class TypingTests : WidgetTest
         Assert.Equal(shown, field.m_text.GetTextString());
     }
 
+    /// <summary>Of what is typed, ← → ↑ ↓ are arrows, ⇤ and ⇥ are Home and End, ⌫ and ⌦ delete.</summary>
+    [Theory]
+    [InlineData("Ad←a→m", "Aadm")]
+    [InlineData("dam⇤A⇥!", "Adam!")]
+    [InlineData("Adam←←⌫⌦⌦⌦", "A")]
+    [InlineData("ae\u0301😀←←x→→⌫", "axe\u0301")]
+    [InlineData("a<b>←←x←←⌫", "<xb>")]
+    [InlineData("15←.←←-→→→+", "-1.5", ContentType.DECIMAL)]
+    [InlineData("1.5⇤.", "1.5", ContentType.DECIMAL)]
+    [InlineData("jo ann←←←x←← ", "Jo Xann", ContentType.NAME)]
+    [InlineData("one\ntwo\n\nsix↑↑x↑y⇤z⇥.↓↓↓↓⇤!", "zoyne.\nxtwo\n\n!six")]
+    [InlineData("a long line that is broken↑⇤X↓⇥.", "a long line Xthat is broken.")]
+    public void The_next_letter_comes_in_where_keys_have_led_the_caret(string typed, string expected, ContentType type = ContentType.DEFAULT)
+    {
+        foreach (bool holdsMarkup in (ReadOnlySpan<bool>)[false, true])
+        {
+            UIInputTextField field = MakeField(f => (f.m_contentType, f.m_holdsMarkup, f.m_allowMultiline, f.m_linesAtRest) = (type, holdsMarkup, true, 3));
+            field.SetWidth(0.08f);
+            field.OnPointerClick(s_pointer);
+            foreach (Rune letter in typed.EnumerateRunes())
+                if ("←→↑↓⇤⇥⌫⌦\n".IndexOf(letter.ToString(), StringComparison.Ordinal) is >= 0 and var key)
+                    World.Text.Press(s_caretKeys[key]);
+                else
+                    World.Text.Type(letter.ToString());
+            Assert.Equal(holdsMarkup ? expected.AsLetters() : expected, field.GetTextString());
+        }
+    }
+
+    [Fact]
+    public void A_click_puts_the_caret_there_and_moves_no_letter()
+    {
+        UIInputTextField field = MakeField();
+        field.SetWidth(0.12f);
+        field.SetTextString("WWWWWiiiii WWWWW of more than there is room for");
+        float start = Left() + 0.0005f;
+        Click(PlaceAt(start));
+        Assert.Equal(0, field.GetCaretPosition());
+        float caret = CaretOf(field);
+        for (int letter = 1; letter < 6; letter++)
+            World.Text.Press(TextKey.Right);
+        Vector3 behindWide = PlaceAt(CaretOf(field));
+        World.Text.Press(TextKey.End);
+        Assert.Equal(field.GetTextString().Length, field.GetCaretPosition());
+        World.Text.Press(TextKey.Home);
+        Assert.Equal(caret, CaretOf(field), 1e-5f);
+        Click(behindWide);
+        Assert.Equal(5, field.GetCaretPosition());
+        Assert.Equal(behindWide, PlaceAt(CaretOf(field)));
+
+        float Left() => -field.m_boxSize.X / 2 + field.m_textInset + field.m_edgePadding;
+        Vector3 PlaceAt(float x) => field.Transform.ToWorldPoint(new Vector3(x, 0, 0));
+    }
+
     [Fact]
     public void The_keyboard_serves_the_field_that_was_clicked_last()
     {
@@ -151,8 +209,6 @@ public sealed class TypingTests : WidgetTest
         float end = field.m_boxSize.X / 2 - UiStyle.k_stepWidth;
         Assert.InRange(CaretOf(field), end - 0.015f, end);
         Assert.True(field.m_text.GetTextBoundsUnscaled().Size.X < field.m_boxSize.X);
-
-        static float CaretOf(UIInputTextField field) => field.Transform.ToLocalPoint(field.SceneObject.GetBelow<UICaret>()!.Transform.Position).X;
     }
 
     [Fact]
@@ -278,6 +334,8 @@ public sealed class TypingTests : WidgetTest
         field.SetActive(false);
         Assert.False(Keyboard.SceneObject.IsActive);
     }
+
+    private static float CaretOf(UIInputTextField field) => field.Transform.ToLocalPoint(field.SceneObject.GetBelow<UICaret>()!.Transform.Position).X;
 
     private void PressShift() => Keyboard.m_shiftButton.SetToggleState(!Keyboard.m_shiftButton.IsToggled(), performCallbacks: true);
 

@@ -102,11 +102,11 @@ public sealed class TextMeshTests : WorldTest
     [InlineData("One<br>two", 1, "two", 1)]
     public void What_is_being_typed_shows_its_end(string text, int lines, string end, int linesOfEnd)
     {
-        var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines, KeepsEnd = true, Justify = TextJustify.Left };
+        var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines, KeepsCaret = true, Justify = TextJustify.Left };
         TextSize alone = Generator.Measure(end, style), size = Generator.Measure(text, style);
         Assert.Equal((linesOfEnd, linesOfEnd), (alone.Lines, size.Lines));
         Assert.Equal(alone.Width, size.Width, 1e-4f);
-        Assert.Equal(alone.Pen, size.Pen, 1e-4f);
+        Assert.Equal(alone.Caret.X, size.Caret.X, 1e-4f);
     }
 
     [Fact]

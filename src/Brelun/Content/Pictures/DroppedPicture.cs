@@ -37,8 +37,7 @@ internal static class DroppedPicture
         }
     }
 
-    /// <param name="point">A place on a surface.</param>
-    internal static void Bring(Component owner, byte[] file, string title, string extension, Vector3 point, Vector3 normal)
+    internal static void Bring(Component owner, byte[] file, string title, string extension, DroppedFiles.Place place)
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetWebCache();
@@ -50,7 +49,11 @@ internal static class DroppedPicture
             if (extension == "gif" && FileEnd.IsMissing(file))
                 DroppedFiles.Instance.Refuse(FileEnd.k_missing);
             size *= PicturePlace.FirstSideOf(size) / MathF.Max(size.X, size.Y);
-            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(address, PicturePlace.Find(world, point, normal, size)));
+            DroppedFiles.Instance.PlaceWhenThereIsRoom(() =>
+            {
+                float growth = place.Growth;
+                Place(address, PicturePlace.Find(world, place.Point, place.Normal, size, ref growth), growth);
+            });
         }, DroppedFiles.TellWhyNot);
     }
 
@@ -72,12 +75,13 @@ internal static class DroppedPicture
             : throw new IOException("It can't be kept");
     }
 
-    private static void Place(string address, Pose place)
+    private static void Place(string address, Pose place, float growth)
     {
         SceneObject? made = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal,
             GameUtils.WorldToStagePoint(place.Position), GameUtils.WorldToStageRotation(place.Rotation), 0);
         if (made?.Get<ImageNetworkObject>() is not { } image)
             return;
+        image.Growth = growth;
         image.InitializeWith(address);
         image.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
     }

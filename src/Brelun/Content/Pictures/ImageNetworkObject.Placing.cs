@@ -18,12 +18,15 @@ public sealed partial class ImageNetworkObject
         scope.Add<WallShade>();
     }
 
+    /// <summary>How many times as large as usual a new picture comes.</summary>
+    internal float Growth { private get; set; } = 1;
+
     /// <summary>What shows the picture. Null before it is there.</summary>
     internal MeshRenderer? Quad => m_myBrelunModel.OrNull()?.m_myRenderer;
 
     protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
 
-    protected override float FindFirstSize(Vector3 size) => PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
+    protected override float FindFirstSize(Vector3 size) => Growth * PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
 
     public override void SetAsNewMasterModel(SceneObject? oldMasterModel)
     {

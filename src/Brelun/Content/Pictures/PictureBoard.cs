@@ -26,14 +26,17 @@ internal sealed class PictureBoard
 
     private readonly Vector3 m_wanted;
 
+    /// <summary>How many times as large as usual the pictures are.</summary>
+    private readonly float m_growth;
+
     /// <summary>What hides parts of the board, and pictures that got a place here.</summary>
     private readonly List<Rect> m_taken = [];
 
     private readonly Rect[] m_windows;
 
-    internal PictureBoard(World world, Vector3 wanted, Vector3 normal, bool isWall)
+    internal PictureBoard(World world, Vector3 wanted, Vector3 normal, bool isWall, float growth = 1)
     {
-        (m_world, m_normal, m_isWall) = (world, normal, isWall);
+        (m_world, m_normal, m_isWall, m_growth) = (world, normal, isWall, growth);
         m_eyes = new Pose(GameUtils.EyePose.Position, PicturePlace.FlatOn(normal));
         m_wanted = m_eyes.ToLocal(wanted);
         m_windows = [.. WindowsInView.FindBodies(world).Select(BoxOf).Where(IsAhead).Select(AreaOf)];
@@ -56,7 +59,7 @@ internal sealed class PictureBoard
     /// <summary>The view of the user when he looks straight ahead.</summary>
     internal static Quaternion LevelView => Rotation.LookRotation(GameUtils.EyePose.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
 
-    private static float Side => GameManager.Instance.GetDefaultImageSize();
+    private float Side => m_growth * GameManager.Instance.GetDefaultImageSize();
 
     /// <summary>Whether a place on a wall belongs to this one.</summary>
     internal bool Has(Vector3 place, Vector3 normal) =>
@@ -89,7 +92,7 @@ internal sealed class PictureBoard
             if (m_eyes.ToLocal(place) is var seen)
                 m_taken.Add(Rect.Around(new Vector2(seen.X, seen.Y), new Vector2(Side)));
         // What hangs in the air stays there, as if it stood on something.
-        return Array.ConvertAll(places, place => new DroppedFiles.Place(place, m_isWall ? m_normal : Vector3.UnitY));
+        return Array.ConvertAll(places, place => new DroppedFiles.Place(place, m_isWall ? m_normal : Vector3.UnitY, m_growth));
 
         IEnumerable<Vector3> PlacesFrom(Vector2 corner, int columns) => Enumerable.Range(0, count)
             .Select(i => m_eyes.ToWorld(new Vector3(corner + new Vector2(i % columns, -(i / columns)) * step, m_wanted.Z)));

@@ -15,7 +15,15 @@ internal static class PicturePlace
     private const float k_beforeWall = 0.4f;
 
     /// <summary>Narrower pictures, as a panorama or a long page, come larger, so that they can be seen and taken.</summary>
-    private const float k_narrow = 8, k_mostEnlarged = 4;
+    private const float k_narrow = 8;
+
+    internal const float k_mostEnlarged = 4;
+
+    /// <summary>By how much smaller a picture is tried where it has no room.</summary>
+    internal const float k_shrinking = 1.4f;
+
+    /// <summary>Metres from which one looks at a picture of the usual size.</summary>
+    private const float k_lookedAt = 1.3f;
 
     /// <summary>Tried to the right and left of the point, two and a half times its width to each side, and on walls in so many rows.</summary>
     private const int k_stepsPerWidth = 10, k_places = 5 * k_stepsPerWidth + 1, k_onWall = 5 * k_places;
@@ -40,8 +48,30 @@ internal static class PicturePlace
         return GameManager.Instance.GetDefaultImageSize() * Math.Clamp(narrowness / k_narrow, 1, k_mostEnlarged);
     }
 
+    /// <summary>How many times as large as usual a picture comes on a far wall, to be looked at from where the user is.</summary>
+    internal static float GrowthAt(Vector3 wall) =>
+        Math.Clamp(Vector3.Distance(GameCamera.main.Transform.Position, wall) / k_lookedAt, 1, k_mostEnlarged);
+
     /// <summary>How a picture on a wall is turned, to be seen by whoever looks at that.</summary>
     internal static Quaternion FlatOn(Vector3 wall) => Rotation.LookRotation(-wall with { Y = 0 });
+
+    /// <summary>Finds the place for a new picture, which comes smaller than it might where it would have no room at the point, or be seen in part.</summary>
+    /// <param name="size">Usual width and height in metres.</param>
+    /// <param name="growth">How many times as large as usual it comes at the most, and then how many times it does.</param>
+    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, ref float growth)
+    {
+        // Beside another one that hangs there.
+        const float farthest = 1.25f;
+        while (true)
+        {
+            Pose place = Find(world, point, normal, size * growth);
+            Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
+            bool isBeside = Vector3.Distance(place.Position, point) < farthest * growth * MathF.Max(size.X, size.Y);
+            if (growth <= 1 || isBeside && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+                return place;
+            growth = MathF.Max(growth / k_shrinking, 1);
+        }
+    }
 
     /// <param name="size">Width and height in metres.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)

@@ -16,7 +16,10 @@ internal static class PictureRows
     {
         if (!PicturePlace.IsWall(first.Normal) && FindOnGround(world, first.Point, count) is { } row)
             return row;
-        List<PictureBoard> walls = FindWalls(world, first);
+        for (float growth = PicturePlace.k_mostEnlarged; growth > 1; growth /= PicturePlace.k_shrinking)
+            if (FindOnWalls(FindWalls(world, first, growth), count, Reach.InSight, count) is { } large)
+                return large;
+        List<PictureBoard> walls = FindWalls(world, first, 1);
         var places = new List<DroppedFiles.Place>();
         while (places.Count < count)
         {
@@ -51,16 +54,19 @@ internal static class PictureRows
     }
 
     /// <summary>What they can hang on, the nearest first.</summary>
-    private static List<PictureBoard> FindWalls(World world, DroppedFiles.Place first)
+    /// <param name="growth">How many times as large as usual they are at the most.</param>
+    private static List<PictureBoard> FindWalls(World world, DroppedFiles.Place first, float growth)
     {
         var walls = new List<PictureBoard>();
         if (PicturePlace.IsWall(first.Normal))
-            walls.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true));
+            walls.Add(new PictureBoard(world, first.Point, first.Normal, isWall: true, GrowthAt(first.Point)));
         foreach (RayHit seen in PlaceInSight.LookAround(world, GameUtils.EyePose.Rotation).Concat(PlaceInSight.LookAround(world, PictureBoard.LevelView))
             .OrderBy(seen => Vector3.Distance(seen.Point, first.Point)))
             if (PicturePlace.IsWall(seen.Normal) && IsLarge(seen.Collider.WorldBounds.Size) && !walls.Exists(wall => wall.Has(seen.Point, seen.Normal)))
-                walls.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true));
+                walls.Add(new PictureBoard(world, seen.Point, seen.Normal, isWall: true, GrowthAt(seen.Point)));
         return walls;
+
+        float GrowthAt(Vector3 wall) => MathF.Min(PicturePlace.GrowthAt(wall), growth);
 
         static bool IsLarge(Vector3 size) => MathF.Min(size.Y, MathF.Max(size.X, size.Z)) > k_smallestWall;
     }

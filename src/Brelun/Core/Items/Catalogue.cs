@@ -50,7 +50,7 @@ internal static class Catalogue
             lists.autoToys.Add(toy);
             lists.subtypes[(int)subtype].itemIDs.Add(toy.itemID);
         }
-        AddTool(ToolsItems.WindGenerator, "Wind machine", "Blows at whatever stands before it");
+        AddTool(ToolsItems.WindGenerator, "Wind machine", "Makes wind for airplanes and smoke");
         AddTool(ToolsItems.GravityTool, "Gravity", "Turns the gravity of the whole room");
         return lists;
 

@@ -75,10 +75,10 @@ public partial class BeaconTrackerEdit
                 StopEditingInteractible(forceStop: false);
             stick.FreeAxes();
         }
-        if (m_interactibleBeingEdited.OrNull() is { } interactible)
-            stick.PutDown(interactible);
-        else
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
             stick.LetGo();
+        else if (stick.PutDown(interactible))
+            m_editStartTime = World.Clock.Time;
         SetBeingTransformedState(false);
     }
 

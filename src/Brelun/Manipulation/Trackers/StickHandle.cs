@@ -35,19 +35,24 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         m_puttingDown.Cancel();
     }
 
-    /// <summary>Brings what was moved to where it can stand. To be called in each frame from then on until the edit ends.</summary>
-    internal void PutDown(Interactible interactible)
+    /// <summary>
+    /// Brings what was moved to where it can stand, through whatever is on its way. To be called in each frame from then on
+    /// until the edit ends. True while it is still to come there.
+    /// </summary>
+    internal bool PutDown(Interactible interactible)
     {
         Transform held = interactible.Transform;
         if (!m_isLed || m_pose is not { } pose || m_parent != held.Parent
             || m_puttingDown.Next(interactible, held.ParentToWorld(pose.Position)) is not { } place)
         {
             LetGo();
-            return;
+            return false;
         }
         IsMoving = false;
         m_pose = pose with { Position = held.WorldToParent(place) };
-        interactible.LocalTranslateTo(m_pose.Value.Position);
+        if (interactible.LocalTranslateTo(m_pose.Value.Position))
+            interactible.Get<RigidBody>()?.LeadTo(place, held.Rotation, mayFly: false);
+        return m_puttingDown.IsOnWay;
     }
 
     internal void FreeAxes() => m_axes = Axes.ALL;

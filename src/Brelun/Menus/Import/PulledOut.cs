@@ -101,6 +101,9 @@ public sealed class PulledOut : Component
         m_tag.SetText("Where would you like to place it?");
     }
 
+    /// <summary>How many times as large as usual it comes. On a far wall pictures grow.</summary>
+    internal float Growth { get; private set; } = 1;
+
     private float RealScale => (m_side > 0 ? m_side : PicturePlace.FirstSideOf(m_frame.Size)) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
 
     /// <summary>A place on the table; null while there is none in sight.</summary>
@@ -128,9 +131,13 @@ public sealed class PulledOut : Component
     private void ShowAsPlaced(Vector3 sight)
     {
         Transform body = m_frame.m_body.Transform;
-        Pose place = FindWall(sight) is { } wall
-            ? PicturePlace.Find(World, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
+        RayHit? hit = FindWall(sight);
+        float growth = hit is { } far && m_side == 0 ? PicturePlace.GrowthAt(far.Point) : 1;
+        Pose place = hit is { } wall
+            ? PicturePlace.Find(World, wall.Point, wall.Normal, m_frame.Size * RealScale, ref growth)
             : new Pose(Transform.Position, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
+        Growth = growth;
+        body.LocalScale = new Vector3(RealScale * growth);
         body.SetPose(place.Position, place.Rotation);
         PlaceTag();
     }

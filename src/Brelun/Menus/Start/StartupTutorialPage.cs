@@ -61,7 +61,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             });
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
-                ui.LeadsOn(page.EvaluateNextTutorialStep);
+                ui.LeadsOn(page.EvaluateNextTutorialStep, page.EndTutorial);
                 page.m_videoPlayer = ui.Place(VideoPlayerScreen.s_height).Add<VideoTooltip>(video => video.m_tooltipID = page.m_tutorialSteps[0]);
                 ui.Gap();
                 page.m_arrowTooltipText = ui.Text("", lines: 3);
@@ -135,6 +135,12 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     {
         if (m_dontAskToggle.IsToggled())
             GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+    }
+
+    private void EndTutorial()
+    {
+        m_currentTutorialStep = m_tutorialSteps.Length;
+        EvaluateNextTutorialStep();
     }
 
     private void EvaluateNextTutorialStep()

@@ -13,5 +13,6 @@ public sealed partial class Ui
     public void Answers(Action accept, Action decline) => WayOut.AddTo(m_parent, WayOutOf.Question, decline, accept);
 
     /// <summary>Lets Enter and Esc lead on from the part that is being made.</summary>
-    public void LeadsOn(Action next) => WayOut.AddTo(m_parent, WayOutOf.Window, next, accept: next);
+    /// <param name="leave">What Esc does instead, where there is more to leave than this part.</param>
+    public void LeadsOn(Action next, Action? leave = null) => WayOut.AddTo(m_parent, WayOutOf.Window, leave ?? next, accept: next);
 }

@@ -27,6 +27,20 @@ public static class CharacterRules
         char? Take(bool isAllowed) => isAllowed ? c : null;
     }
 
+    /// <returns>Both parts as one text, or null where one letter of the second can't stand there.</returns>
+    internal static string? Join(UIInputTextField.CONTENT_TYPE type, string first, string second)
+    {
+        if (type == UIInputTextField.CONTENT_TYPE.DEFAULT)
+            return first + second;
+        foreach (char letter in second)
+        {
+            if (Validate(type, first, letter) is not { } taken)
+                return null;
+            first += taken;
+        }
+        return first;
+    }
+
     /// <summary>Words begin with a capital and go on in small letters, but for one after an apostrophe.</summary>
     private static char? ValidateName(string text, char last, char c)
     {

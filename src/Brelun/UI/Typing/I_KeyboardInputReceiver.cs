@@ -1,3 +1,5 @@
+using Platform.Input;
+
 namespace Brelun.UI;
 
 /// <summary>What the virtual keyboard types into.</summary>
@@ -17,6 +19,9 @@ public interface I_KeyboardInputReceiver
 
     /// <summary>Called when the real keyboard has typed one letter, or all that is pasted.</summary>
     void OnTextTyped(string text);
+
+    /// <summary>An arrow, Home or End moves the caret, or Delete takes what stands behind it.</summary>
+    void OnCaretKey(TextKey key) { }
 
     bool UsesEnterKey();
 

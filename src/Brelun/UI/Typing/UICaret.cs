@@ -24,7 +24,7 @@ public sealed class UICaret : Component
     /// <param name="line">Middle of the line that it stands in.</param>
     internal void StandAt(float pen, float line)
     {
-        Transform.LocalPosition = new Vector3(pen + k_width, line, -UiStyle.k_letterDepth);
+        Transform.LocalPosition = new Vector3(pen, line, -UiStyle.k_letterDepth);
         m_movedAt = World.Clock.Time;
         m_line.IsEnabled = true;
     }

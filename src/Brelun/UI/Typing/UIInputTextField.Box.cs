@@ -77,21 +77,23 @@ public partial class UIInputTextField
     {
         bool isPlaceholder = !IsEditing && m_editingTextString.Length == 0;
         ShowDemand();
-        string shown = isPlaceholder ? LooksOff && m_emptyFieldText.Length == 0 ? k_noValue : m_emptyFieldText
-            : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
-            : m_holdsMarkup ? m_editingTextString
-            : m_editingTextString.AsLetters();
+        string shown = !isPlaceholder ? ShownOf(m_editingTextString) : LooksOff && m_emptyFieldText.Length == 0 ? k_noValue : m_emptyFieldText;
         m_text.SetColour(isPlaceholder || (LooksOff && !m_keepsColour) ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = m_linesAtRest > 0 ? LettersWidth(m_boxSize.X) : 0;
         m_text.m_typingWidth = IsEditing ? LettersWidth(OwnWidth) - FoldedKeysWidth : 0;
         m_text.m_typingLines = OwnLines;
-        m_text.SetText(IsEditing && !m_isSelected ? shown + UIFieldText.k_caret : shown);
+        if (IsEditing && !m_isSelected)
+            m_text.ShowTyped(ShownOf(TextBefore), ShownOf(TextAfter));
+        else
+            m_text.ShowAtRest(shown);
         ShowStandIn(shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
         AdjustBackgroundPanel(isPlaceholder ? 0 : m_textZOffset);
         ShowSelection();
     }
+
+    private string ShownOf(string text) => m_isMasked ? new string(k_maskCharacter, text.Length) : m_holdsMarkup ? text : text.AsLetters();
 
     /// <summary>
     /// The box never becomes smaller than its own size, and grows to where the text goes on. While one types it stays as

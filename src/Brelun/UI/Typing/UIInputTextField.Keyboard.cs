@@ -26,14 +26,13 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         base.OnPointerClick(eventData);
         UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
-        if (IsEditing)
-        {
-            m_isSelected = false;
-            ShowValue();
-        }
+        m_pressedPlace = eventData.Current.Target.IsAlive() ? PlaceOf(m_text.FindPlace(eventData.Current.Point)) : null;
+        if (m_connectedKeyboard.OrNull() is { } keyboard)
+            PutCaret(FindPlaceFor(keyboard));
         // Its page may have gone while it was pressed.
         else if (SceneObject.IsActiveInHierarchy)
             UIManager.Instance.ConnectKeyboardTo(this);
+        m_pressedPlace = null;
     }
 
     public void DisconnectKeyboard() => m_connectedKeyboard.OrNull()?.CloseRequest();
@@ -42,6 +41,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         m_connectedKeyboard = keyboard;
         m_isSelected = m_isReplacedByTyping && m_editingTextString.Length > 0;
+        m_caret = FindPlaceFor(keyboard);
         SetModelClickedState(true);
         ShowValue();
     }
@@ -71,19 +71,16 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     public bool OnKeyboardInput(UI_KEYBOARD_KEY key)
     {
-        string? text = key switch
-        {
-            UI_KEYBOARD_KEY.ENTER => WithLetter(KeptText, "\n"),
-            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length == 0 ? null : m_isSelected ? "" : WithoutLastLetter(m_editingTextString),
-            _ => WithLetter(KeptText, UIKeyboard.s_keyToCharMap[key].ToString()),
-        };
-        bool isUsed = text is not null;
-        if (key != UI_KEYBOARD_KEY.BACKSPACE && !HasRoomFor(KeptText, " "))
+        if (key != UI_KEYBOARD_KEY.BACKSPACE && !HasRoomFor(TextBefore, " "))
             SayItIsFull();
+        bool isUsed = key switch
+        {
+            UI_KEYBOARD_KEY.ENTER => Write(WithLetter(TextBefore, "\n")),
+            UI_KEYBOARD_KEY.BACKSPACE => Remove(CaretSteps.Before(m_editingTextString, m_caret, m_holdsMarkup), m_caret),
+            _ => Write(WithLetter(TextBefore, UIKeyboard.s_keyToCharMap[key].ToString())),
+        };
         if (!isUsed && key is not (UI_KEYBOARD_KEY.ENTER or UI_KEYBOARD_KEY.BACKSPACE))
             return false;
-        if (isUsed)
-            SetTextString(text!);
         NotifyKeyPressed();
         return isUsed;
     }
@@ -91,7 +88,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     /// <summary>Adds what the real keyboard has typed. However long it is, it is shown and told once.</summary>
     public void OnTextTyped(string text)
     {
-        string old = KeptText, written = old;
+        string old = TextBefore, written = old;
         bool isFull = false;
         foreach (Rune letter in text.ReplaceLineEndings("\n").EnumerateRunes())
         {
@@ -101,11 +98,8 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
                 break;
             written = WithLetter(written, next) ?? written;
         }
-        if (written != old)
-        {
-            SetTextString(written);
+        if (written != old && Write(written))
             NotifyKeyPressed();
-        }
         if (isFull)
             SayItIsFull();
     }
@@ -143,14 +137,23 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     private string? WithLetter(string text, string letter)
     {
-        if (!HasRoomFor(text, letter) || char.IsControl(letter[0]) && !(letter == "\n" && m_allowMultiline && text.Length > 0))
+        if (!HasRoomFor(text, letter) || char.IsControl(letter[0]) && !(letter == "\n" && m_allowMultiline && text.Length + TextAfter.Length > 0))
             return null;
         if (letter.Length > 1)
             return m_contentType == CONTENT_TYPE.DEFAULT ? text + letter : null;
         return CharacterRules.Validate(m_contentType, text, letter[0]) is { } taken ? text + taken : null;
     }
 
-    private bool HasRoomFor(string text, string letter) => m_characterLimit <= 0 || text.Length + letter.Length <= m_characterLimit;
+    /// <summary>Takes the text as it is now before the caret, unless what stands behind that can't follow it.</summary>
+    private bool Write(string? before)
+    {
+        if (before is null || CharacterRules.Join(m_contentType, before, TextAfter) is not { } text)
+            return false;
+        SetText(text, before.Length);
+        return true;
+    }
+
+    private bool HasRoomFor(string text, string letter) => m_characterLimit <= 0 || text.Length + TextAfter.Length + letter.Length <= m_characterLimit;
 
     /// <summary>Says, once for a text, that no more letters fit in.</summary>
     private void SayItIsFull()
@@ -158,10 +161,6 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         if (m_refusedText != m_editingTextString)
             Demand(string.Create(CultureInfo.InvariantCulture, $"It holds up to {m_characterLimit:N0} letters"));
     }
-
-    /// <summary>The text without its last letter and the accents on that.</summary>
-    private string WithoutLastLetter(string text) =>
-        m_holdsMarkup && text.Length > 1 && text[^2..] is "<<" or ">>" ? text[..^2] : text[..StringInfo.ParseCombiningCharacters(text)[^1]];
 
     private UIInputTextField? NextField()
     {

@@ -13,9 +13,6 @@ public partial class UIInputTextField
     private bool m_isSelected;
     private SceneObject? m_selection;
 
-    /// <summary>What the next letter is added to.</summary>
-    private string KeptText => m_isSelected ? "" : m_editingTextString;
-
     private void ShowSelection()
     {
         m_selection.OrNull()?.SetActive(m_isSelected);

@@ -58,20 +58,18 @@ public partial class UIInputTextField : UIElement3D
 
     protected override void OnDisabled() => LeaveKeyboard();
 
-    /// <summary>Tells nobody.</summary>
-    public void SetTextString(string newText)
+    /// <summary>Shows another text, and tells nobody. A caret that was moved stays where it is.</summary>
+    public void SetTextString(string newText) =>
+        SetText(newText, m_caret == m_editingTextString.Length ? newText.Length : Math.Min(m_caret, newText.Length));
+
+    private void SetText(string text, int caret)
     {
         InitializeOnDemand();
-        m_isSelected = false;
-        m_editingTextString = newText;
+        (m_editingTextString, m_caret, m_isSelected) = (text, caret, false);
         ShowValue();
     }
 
     public string GetTextString() => m_editingTextString;
-
-    /// <summary>Always behind the last character.</summary>
-    [Agreed]
-    public int GetCaretPosition() => m_editingTextString.Length;
 
     public void AddOnInputCompleteListener(Action listener) => m_onInputCompleteEvents.Add(listener);
 
@@ -101,6 +99,7 @@ public partial class UIInputTextField : UIElement3D
             m_contentType = CONTENT_TYPE.DEFAULT;
         }
         m_editingTextString = m_text.GetTextString();
+        m_caret = m_editingTextString.Length;
         BuildContainer();
         ShowValue();
     }

@@ -23,9 +23,14 @@ public sealed partial class UIKeyboard : I_TextReceiver
             KeyPressed(UI_KEYBOARD_KEY.BACKSPACE);
         else if (key == TextKey.Tab)
             Receiver?.OnTabbed();
+        else if (key is not (TextKey.Enter or TextKey.Escape))
+        {
+            Receiver?.OnCaretKey(key);
+            RefreshClearButton();
+        }
         else if (key == TextKey.Enter && Receiver?.UsesEnterKey() == true)
             KeyPressed(UI_KEYBOARD_KEY.ENTER);
-        else if (key is TextKey.Enter or TextKey.Escape)
+        else
         {
             I_KeyboardInputReceiver? receiver = Receiver;
             CloseRequest();

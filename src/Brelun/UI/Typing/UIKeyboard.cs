@@ -44,7 +44,7 @@ public sealed partial class UIKeyboard : UIAttachment
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
     /// <summary>Whether the user types on real keys: who has bare hands or a game controller has laid them aside.</summary>
-    private bool HasRealKeys =>
+    internal bool HasRealKeys =>
         !World.Desk.HasGamepad && Device is not { hasRealKeyboard: false } && GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() != true;
 
     private static DeviceConfiguration? Device => DeviceManager.Instance.OrNull()?.GetDeviceConfiguration();

@@ -96,6 +96,7 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
 
     private void Rest(in PointerHit hit, float delta)
     {
+        m_uiPointerData.Current = hit;
         m_sendPointerPositionUpdates.OrNull()?.OnPointerPositionUpdate(hit.Point);
         if (m_currentTimeToHoverSelect <= 0)
             return;
