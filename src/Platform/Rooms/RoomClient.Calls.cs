@@ -7,7 +7,9 @@ public sealed partial class RoomClient
     /// <summary>Seconds after one's arrival in which others may still be telling how things stood before, also over a slow line.</summary>
     private const double k_timeToHearAll = 120;
 
-    /// <summary>What this player calls on all through the relay, and hears again. Nothing else comes in his name: whoever keeps the room could say that he clears it.</summary>
+    /// <summary>
+    /// What this player calls on all through the relay, and hears again. Nothing else comes in his name: whoever keeps the room could say that he clears it.
+    /// </summary>
     private readonly HashSet<RemoteMethod> m_comingBack = [];
 
     private double m_entered;
