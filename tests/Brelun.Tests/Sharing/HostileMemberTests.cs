@@ -305,6 +305,24 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal((100, 10_000), (StageOf(m_a).SceneIds.Length, StageOf(m_a).FormerViews.Length));
     }
 
+    /// <summary>It is saved so, and published under "Adult content".</summary>
+    [Fact]
+    public void Nobody_says_of_what_others_have_made_that_it_is_not_for_everybody()
+    {
+        int view = m_things[0].GetNetworkViewId();
+        Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
+        Run(0.5f);
+        Call(view, "TakeRestriction", true);
+        World late = StartOnline();
+        m_network.Whisper(m_evil, late, view, "TakeRestriction", true);
+        Run(0.5f);
+        Assert.All((World[])[m_a, m_b, late], world => Assert.False(SeenBy(world, m_things[0])!.GetIsRestricted()));
+        In(m_a, () => m_things[0].Get<NetView>()!.TryTakeOver());
+        In(m_a, () => m_things[0].SetIsRestricted(true));
+        Run(0.5f);
+        Assert.All((World[])[m_a, m_b, late], world => Assert.True(SeenBy(world, m_things[0])!.GetIsRestricted()));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
