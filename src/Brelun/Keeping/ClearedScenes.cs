@@ -31,7 +31,9 @@ internal static class ClearedScenes
     {
         if (KeptFolders.PutIntoInventory(folder, what) is not { } name)
             return null;
-        string[] places = [.. FindPlaces(), Describe(name)];
+        // It may come back to where it was.
+        string place = Describe(name);
+        string[] places = [.. FindPlaces().Where(former => former != place), place];
         if (places.Length > k_mostPlaces)
         {
             Join(NameOf(places[0]), NameOf(places[1]));

@@ -49,26 +49,38 @@ public sealed partial class KeptScenes
             m_own = Read(k_own);
             return;
         }
-        string waiting = IsFilled(k_own) ? NameIn(k_latest) : room.Length > 0 ? FindWaiting() : "";
+        bool isOfRoom = room.Length > 0;
+        string waiting = IsFilled(k_own) || (!isOfRoom && IsFilled(k_now)) ? NameIn(k_latest) : FindWaiting(isOfRoom ? k_nameOfOwn : k_nameOfScene);
         Notes.Set(k_waiting, waiting);
-        if (IsFilled(k_now))
-        {
-            Notes.Set(k_roomOfLatest, room);
-            Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
-            Notes.Set(k_worksOfLatest, Notes.Get(k_worksOfScene, ""));
-            Notes.Set(k_placeOfRoom, NameIn(waiting.Length > 0 ? PutAside(k_now) : k_latest));
-        }
+        if (IsFilled(k_now) && isOfRoom)
+            NoteRoom(NameIn(waiting.Length > 0 ? PutAside(k_now) : k_latest));
+        else if (IsFilled(k_now))
+            ForgetRoomOfLatest();
         PutAside(k_shared);
         MakeLatest(k_own, k_nameOfOwn);
-        // Who begins in a room finds his scene from home first when he comes back, though that of the room is newer.
-        if (room.Length == 0 && IsFilled(k_now) && NetManager.Instance.StartRoom.Length > 0)
-            Notes.Set(k_waiting, NameIn(k_latest));
         MakeLatest(k_now, k_nameOfScene);
     }
 
+    /// <summary>Notes where the scene of an online room lies, for when its user opens that again.</summary>
+    private static void NoteRoom(string place)
+    {
+        Notes.Set(k_roomOfLatest, Notes.Get(k_roomOfScene, ""));
+        Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
+        Notes.Set(k_worksOfLatest, Notes.Get(k_worksOfScene, ""));
+        Notes.Set(k_placeOfRoom, place);
+    }
+
+    /// <summary>Another scene takes the place of the latest one.</summary>
+    private static void ForgetRoomOfLatest()
+    {
+        if (Notes.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
+            Notes.Set(k_roomOfLatest, "");
+    }
+
     /// <summary>The scene that stood at home and was saved, or the one that has waited since an earlier evening. Empty without one.</summary>
-    private static string FindWaiting() =>
-        Array.Find([Notes.Get(k_nameOfOwn, ""), Notes.Get(k_waiting, "")], static name => name.Length > 0 && PersistenceManager.Instance.DataFileExists(name)) ?? "";
+    /// <param name="name">Setting with the name that it was saved under.</param>
+    private static string FindWaiting(string name) =>
+        Array.Find([Notes.Get(name, ""), Notes.Get(k_waiting, "")], static name => name.Length > 0 && PersistenceManager.Instance.DataFileExists(name)) ?? "";
 
     private static void MakeLatest(string folder, string nameSetting)
     {
@@ -88,7 +100,7 @@ public sealed partial class KeptScenes
                 Notes.Set(k_placeOfRoom, name);
     }
 
-    /// <summary>Takes the scene along in which the program ended if the user opens that room again.</summary>
+    /// <summary>Takes the scene along in which the program ended, or which was left, if the user opens that room again.</summary>
     private void TakeSceneOfRoomAlong()
     {
         if (!Notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
@@ -102,13 +114,16 @@ public sealed partial class KeptScenes
     }
 
     /// <summary>Reads a scene of last time; null if there is none, or it is damaged.</summary>
-    private static KeptScene? Read(string folder, string stage = "", string works = "")
+    private KeptScene? Read(string folder, string stage = "", string works = "")
     {
         if (!IsFilled(folder) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(folder)) is not { } data)
             return null;
         List<PersistentData> things = data.persistentData.childPersistentData ?? [];
         string[] notes = Notes.Get(works, "").Split(' ');
+        // In the inventory others may have become a part of it.
         bool areKnown = notes[0] == $"{things.Count}";
+        if (areKnown && m_stored is { } stored && stored.Id == Notes.Get(stage, 0))
+            return stored;
         things.ForEach(thing => thing.ViewId = areKnown ? 0 : k_anyView);
         foreach (string work in notes)
             if (areKnown && work.Split(':') is [var place, var view] && int.TryParse(view, out int id) && int.TryParse(place, out int i)

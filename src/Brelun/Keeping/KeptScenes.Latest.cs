@@ -11,8 +11,8 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private string? m_toLoadAsMaster;
 
     /// <summary>
-    /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
-    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and where others have
+    /// The name, for its thumbnail too, of the scene that the user can go on with here: what stood here last, else the newest
+    /// of those left unsaved and saved. Null while there is none, or none but the one that stands here, and where others have
     /// put something onto the table of which somebody else is master. A notice OnInventoryChanged tells when it may be another.
     /// </summary>
     public string? FindSceneToGoOnWith() =>

@@ -20,6 +20,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
+    /// <summary>The scene of a room that went into the inventory last. There it may be of use again.</summary>
+    private KeptScene? m_stored;
+
     /// <summary>The scene that lies on the disk, and the frame in which it was recorded so.</summary>
     private (KeptScene Scene, int Frame)? m_written;
 
@@ -211,6 +214,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             StoreShared(k_fromBefore);
         m_shared = scene;
         Keep(stage, scene, k_shared);
+        NoteRoom(NameIn(k_shared));
     }
 
     private static void Load(Stage stage, KeptScene scene, string folder)
@@ -231,7 +235,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private void StoreShared(string what)
     {
         if (m_shared is { } scene && IsStored(scene, k_shared, what))
-            m_shared = null;
+            (m_stored, m_shared) = (scene, null);
     }
 
     /// <summary>Puts a scene into the inventory, if it has to be there. False if there is no room: it goes on waiting.</summary>
@@ -241,7 +245,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return true;
         if (!IsFilled(folder))
             PersistenceManager.Instance.SaveNow(NameIn(folder), scene.Data);
-        return PutIntoInventory(folder, what) is not null;
+        if (ClearedScenes.PutIntoInventory(folder, what) is not { } name)
+            return false;
+        if (folder == k_shared)
+            Notes.Set(k_placeOfRoom, name);
+        return true;
     }
 
     private KeptScene? Record(Stage stage)
@@ -287,12 +295,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
-        if (folder != k_shared && IsFilled(k_now))
-            Notes.Set(k_waiting, "");
+        if (folder != k_shared && (IsFilled(k_now) ? NameIn(folder) : stage.State.SavedName) is { } name)
+            Notes.Set(k_waiting, name);
         if (folder == k_latest && IsFilled(k_now))
         {
-            if (Notes.Get(k_placeOfRoom, NameIn(k_latest)) == NameIn(k_latest))
-                Notes.Set(k_roomOfLatest, "");
+            ForgetRoomOfLatest();
             Notes.Set(k_nameOfLatest, stage.State.SavedName ?? "");
             ClearedScenes.PutLatestAway();
         }

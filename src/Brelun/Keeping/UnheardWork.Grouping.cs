@@ -3,16 +3,17 @@ namespace Brelun.Keeping;
 /// <summary>What the user put into groups and took out of them when the others may have heard nothing any more.</summary>
 internal sealed partial class UnheardWork
 {
-    /// <summary>Views below which the others still have what the user has hung elsewhere, by its own view. 0 is the stage.</summary>
-    private readonly Dictionary<int, int> m_formerParents = [];
+    /// <summary>Views below which the others may still have what the user has hung elsewhere, by its own view. 0 is the stage.</summary>
+    private readonly Dictionary<int, int[]> m_formerParents = [];
 
     /// <summary>Things that were made anew around parts which the others have, by the views that they had for the user.</summary>
     private readonly Dictionary<int, NetworkObject> m_madeAround = [];
 
     private void NoteParent(NetworkObject thing)
     {
-        if (thing.ToldParentId != ViewOfParent(thing))
-            m_formerParents.Add(thing.GetNetworkViewId(), thing.ToldParentId);
+        int[] told = [.. thing.ToldParentIds.Where(parent => parent != ViewOfParent(thing))];
+        if (told.Length > 0)
+            m_formerParents.Add(thing.GetNetworkViewId(), told);
     }
 
     private static int ViewOfParent(NetworkObject thing) => thing.GetParent() is { } parent and not Stage ? parent.GetNetworkViewId() : 0;
@@ -54,7 +55,7 @@ internal sealed partial class UnheardWork
             {
                 if ((m_madeAround.GetValueOrDefault(part.ViewId) ?? NetManager.Instance.FindNetviewById(part.ViewId)?.Get<NetworkObject>()) is not { } thing)
                     continue;
-                if (m_formerParents.TryGetValue(part.ViewId, out int former) && thing.GetParent() != parent && ViewOfParent(thing) == former
+                if (m_formerParents.TryGetValue(part.ViewId, out int[]? former) && thing.GetParent() != parent && former.Contains(ViewOfParent(thing))
                     && TryTake(thing.Get<NetView>()!))
                     parent.AdoptChild(thing, part.localPosition, part.localRotation, Vector3.Zero);
                 if (thing.GetParent() == parent)

@@ -41,7 +41,7 @@ internal sealed partial class UnheardWork
         m_unsent = [.. FindUnsent(stage)];
         // What the others never saw anything of they take for empty, and away.
         m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
-        m_removed = removed.Where(thing => m_changed.Contains(thing.Key) && !m_newlyMade.Contains(thing.Key)).ToDictionary();
+        m_removed = removed.Where(thing => m_changed.Contains(thing.Key)).ToDictionary();
     }
 
     /// <summary>The user has done something since the scene came, heard or not.</summary>
@@ -153,7 +153,7 @@ internal sealed partial class UnheardWork
                 view.Get<Interactible>()?.PutAsSaved(thing);
             done.Add(thing.ViewId);
         }
-        foreach ((int viewId, Removal removed) in m_removed)
+        foreach ((int viewId, Removal removed) in m_removed.Where(thing => isSameStage || !m_newlyMade.Contains(thing.Key)))
         {
             PersistentData? now = Find(removed.Thing, removed.Former);
             NetworkObject? there = NetManager.Instance.FindNetviewById(now?.ViewId ?? (isSameStage ? viewId : 0))?.Get<NetworkObject>();

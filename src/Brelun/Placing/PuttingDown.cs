@@ -60,11 +60,18 @@ internal sealed class PuttingDown
         bool stays = m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place);
         return stays ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
 
-        // Who leads it by a stick may look elsewhere meanwhile.
+        // Where the edge of the table would hide some of it, it comes only if there is nothing better.
         Vector3? FindRestNear(Vector3 place)
         {
+            const float near = 0.4f, body = 0.7f;
+            Vector3 toMiddle = thing.FindBox().Center;
             bool isInPicture = GameCamera.main.HasInPicture(place);
-            return m_surroundings.FindRest(thing, place, there => IsBeforeFeet(there) && (!isInPicture || GameCamera.main.HasInPicture(there)));
+            return m_surroundings.FindRest(thing, place, there => IsGood(there) && IsSeenWhole(there)) ?? m_surroundings.FindRest(thing, place, IsGood);
+
+            // Who leads it by a stick may look elsewhere meanwhile.
+            bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
+                && (!isInPicture || GameCamera.main.HasInPicture(there));
+            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, body) == 0;
         }
     }
 

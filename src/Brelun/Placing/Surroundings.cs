@@ -105,7 +105,7 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out float half);
+        FreeSpot spot = MakeSpot(held, HeadingOf(held), out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -127,15 +127,26 @@ internal sealed class Surroundings
     /// there; else on the nearest ground in sight.
     /// </summary>
     /// <param name="isSeen">Where it may stand.</param>
-    internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
+    internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        Vector3 from = place + toMiddle;
-        float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
-        Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
-        return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        const float near = 0.2f;
+        Vector3? found = FindGround(HeadingOf(held));
+        if (found is { } first && FreeSpot.Weigh(first - place) < near)
+            return found;
+        // By its own sides a thing fits between others, by those of the room onto a table.
+        Vector3? other = FindGround(Quaternion.Identity);
+        return found is null || other is { } second && FreeSpot.Weigh(second - place) < FreeSpot.Weigh(found.Value - place) ? other : found;
+
+        Vector3? FindGround(Quaternion heading)
+        {
+            FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
+            Vector3 from = place + toMiddle;
+            float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
+            Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
+            return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        }
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
@@ -145,9 +156,10 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
 
-    private FreeSpot MakeSpot(in HeldThing held, out Vector3 toMiddle, out float half)
+    private static Quaternion HeadingOf(in HeldThing held) => Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+
+    private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
     {
-        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
         Bounds box = held.FindBox(heading);
         (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
         return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);

@@ -191,6 +191,28 @@ public sealed class GoingOnTests : RoomTest
         Assert.Equal([1], ProbePlaces(a));
     }
 
+    /// <summary>Others have been written later.</summary>
+    [Fact]
+    public void What_stood_at_home_last_is_the_scene_to_go_on_with()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        EnterDen(a);
+        Run(3);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(25);
+        GoHome(a);
+        Run(5);
+        a = StartAfterKill(a);
+        GoOn(a);
+        Assert.Equal([1], ProbePlaces(a));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(3);
+        a = Close(a);
+        GoOn(a);
+        Assert.Equal([2], ProbePlaces(a));
+    }
+
     private World CloseInRoom(World world)
     {
         World next = Close(world);

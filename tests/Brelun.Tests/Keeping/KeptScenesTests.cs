@@ -7,11 +7,14 @@ namespace Brelun.Tests.Keeping;
 
 public sealed class KeptScenesTests : RoomTest
 {
+    public enum Absence { IsKilled, IsKilledAndBeginsThere, GoesHome }
+
     /// <summary>What others do meanwhile is their own work.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Who_comes_back_into_the_room_where_the_program_was_killed_finds_no_copy_of_what_stands_there(bool beginsThere)
+    [InlineData(Absence.IsKilled)]
+    [InlineData(Absence.IsKilledAndBeginsThere)]
+    [InlineData(Absence.GoesHome)]
+    public void Who_comes_back_into_a_room_finds_no_copy_of_what_stands_there(Absence absence)
     {
         World ann = Start(), bob = StartOnline();
         Spawn(ann, 3 * Vector3.UnitX);
@@ -20,21 +23,32 @@ public sealed class KeptScenesTests : RoomTest
         Probe ofBob = Spawn(bob, 2 * Vector3.UnitX);
         Spawn(ann, Vector3.UnitX);
         Run(30);
-        Asleep.Add(ann);
-        Relay.Cut(ann.Room);
-        Run(1);
-        ofBob.Write("Colour", 5);
-        ann = Start(beginsThere ? "Den" : "", data: ann.Data);
-        if (!beginsThere)
+        for (int i = 0; i < 2; i++)
         {
-            Run(5);
-            EnterDen(ann);
+            if (absence == Absence.GoesHome)
+            {
+                GoHome(ann);
+            }
+            else
+            {
+                Asleep.Add(ann);
+                Relay.Cut(ann.Room);
+            }
+            Run(1);
+            ofBob.Write("Colour", 5 + i);
+            if (absence != Absence.GoesHome)
+                ann = Start(absence == Absence.IsKilledAndBeginsThere ? "Den" : "", data: ann.Data);
+            if (absence != Absence.IsKilledAndBeginsThere)
+            {
+                Run(5);
+                EnterDen(ann);
+            }
+            Run(8);
+            Assert.Equal([1, 2], ProbePlaces(ann));
+            Assert.Empty(ScenesInInventory(ann));
         }
-        Run(8);
-        Assert.Equal([1, 2], ProbePlaces(ann));
-        Assert.Empty(ScenesInInventory(ann));
         // The scene from home waits there, or to be gone on with.
-        string home = beginsThere ? "kept/own/scene" : "kept/latest/scene";
+        string home = absence == Absence.IsKilled ? "kept/latest/scene" : "kept/own/scene";
         Assert.Equal(3, In(ann, () => PersistenceManager.Instance.LoadDataFromDisk(home))!.persistentData.childPersistentData!.Single().localPosition.X);
     }
 

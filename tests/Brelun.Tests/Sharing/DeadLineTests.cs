@@ -90,26 +90,28 @@ public sealed class DeadLineTests : RoomTest
         Assert.False(HasKept(b));
     }
 
-    public enum Grouping { OfOldThings, OfOldAndNew, NewIntoOldGroup, Broken }
+    public enum Grouping { OfOldThings, OfOldAndNew, NewIntoOldGroup, Broken, JustMadeAndBroken }
 
     [Theory]
     [InlineData(Grouping.OfOldThings)]
     [InlineData(Grouping.OfOldAndNew)]
     [InlineData(Grouping.NewIntoOldGroup)]
     [InlineData(Grouping.Broken)]
+    [InlineData(Grouping.JustMadeAndBroken)]
     public void What_was_done_to_a_group_on_a_dead_line_is_so_for_all(Grouping deed)
     {
         const float untilCopied = 25;
-        bool isCarNew = deed is Grouping.OfOldAndNew or Grouping.NewIntoOldGroup, isBroken = deed == Grouping.Broken;
+        bool isCarNew = deed is Grouping.OfOldAndNew or Grouping.NewIntoOldGroup, isBroken = deed >= Grouping.Broken;
         World a = StartOnline(), b = StartOnline();
         ClearTable(a);
         Drive(a, "spawn Horse 0.4 0.95 1\nspawn Drone 0 0.95 1");
         if (!isCarNew)
             Drive(a, "spawn SoccerCar -0.4 0.95 1");
         Run(3);
-        if (deed is Grouping.NewIntoOldGroup or Grouping.Broken)
+        if (deed is Grouping.NewIntoOldGroup or Grouping.Broken or Grouping.JustMadeAndBroken)
             Group(isBroken ? ["Horse", "Drone", "SoccerCar"] : ["Horse", "Drone"]);
-        Run(untilCopied);
+        // The others have heard of it, which nobody has told any more.
+        Run(deed == Grouping.JustMadeAndBroken ? 0 : untilCopied);
         Relay.Deaden(b.Room);
         if (isCarNew)
             Drive(b, "spawn SoccerCar -0.4 0.95 1");

@@ -7,6 +7,9 @@ public partial class NetworkObject
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
 
+    /// <summary>Views of the parents that the others have been told of, until all of that has come back from the room.</summary>
+    private readonly List<int> m_parentsOnTheirWay = [];
+
     /// <summary>View of the parent that all have agreed on, by what the room has said so far; null while that is where it was spawned.</summary>
     private int? m_agreedParent;
 
@@ -40,6 +43,7 @@ public partial class NetworkObject
         {
             m_placeToTake = null;
             World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, view);
+            m_parentsOnTheirWay.Add(parent.GetNetworkViewId());
             m_parentOrder.Send(view, nameof(OnNewParent), arguments);
         }
         else
@@ -63,6 +67,8 @@ public partial class NetworkObject
         if (sender.IsWhisper && !IsFromOwner(sender) && parentViewId == m_myParent.OrNull()?.GetNetworkViewId())
             return;
         bool isNews = m_parentOrder.Takes(sender);
+        if (!m_parentOrder.HasSent)
+            m_parentsOnTheirWay.Clear();
         if (Get<I_Keeper>()?.IsKeptFrom(sender.PlayerNumber) == true || Get<I_EditLock>()?.IsEditedByAnotherThan(sender.PlayerNumber) == true)
         {
             KeepParent();
@@ -118,8 +124,9 @@ public partial class NetworkObject
         internal readonly List<NetworkObject> Things = [];
     }
 
-    /// <summary>View of what it hangs below for the others, also when that is gone here. 0 is the stage.</summary>
-    internal int ToldParentId => AgreedParentId is { } view && view != GameManager.Instance.m_stage.OrNull()?.GetNetworkViewId() ? view : 0;
+    /// <summary>Views of all that it may hang below for the others, also when that is gone here. 0 is the stage.</summary>
+    internal IEnumerable<int> ToldParentIds => m_parentsOnTheirWay.Prepend(AgreedParentId ?? 0)
+        .Select(static view => view == GameManager.Instance.m_stage.OrNull()?.GetNetworkViewId() ? 0 : view);
 
     private int? AgreedParentId => m_agreedParent ?? m_networkView.OrNull()?.GetSpawnData()?.parentViewId;
 
