@@ -7,6 +7,9 @@ public partial class Interactible
 {
     private readonly Queue<PlaceLeft> m_placesLeft = [];
 
+    /// <summary>When somebody last let it out of a hand, in the world's unscaled time.</summary>
+    internal double LetGo { get; private set; } = double.NegativeInfinity;
+
     /// <param name="Time">When the user took it from there, in the world's unscaled time.</param>
     internal readonly record struct PlaceLeft(double Time, Vector3 Position, float Scale);
 
@@ -27,6 +30,16 @@ public partial class Interactible
         LocalTranslateTo(saved.localPosition);
         LocalRotateTo(saved.localRotation);
     }
+
+    /// <summary>Tells a newcomer when it was last in a hand: he may have moved it, too, while his line was dead.</summary>
+    private void TellLetGo(Player newcomer)
+    {
+        if (double.IsFinite(LetGo))
+            m_networkView!.RPC_Player(nameof(TakeLetGo), newcomer, (float)(World.Clock.UnscaledTime - LetGo));
+    }
+
+    [RemoteCall(ForNewcomers = true)]
+    private void TakeLetGo(float secondsAgo) => LetGo = World.Clock.UnscaledTime - secondsAgo;
 
     private void NotePlaceLeft()
     {
