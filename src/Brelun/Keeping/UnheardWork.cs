@@ -22,10 +22,7 @@ internal sealed partial class UnheardWork
         internal static FormerState Of(NetworkObject thing)
         {
             Interactible.PlaceLeft[] places = thing.Get<Interactible>()?.FindPlacesLeft() ?? [];
-            return new FormerState(
-                [.. thing.Get<PropertyClass>()?.FormerValues ?? [], .. places.Select(place => (Interactible.k_scaleKey, "", (object?)place.Scale))],
-                [.. places.Select(place => place.Position)],
-                places.LastOrDefault().Time);
+            return new FormerState([.. thing.Get<PropertyClass>()?.FormerValues ?? []], [.. places.Select(place => place.Position)], places.LastOrDefault().Time);
         }
     }
 

@@ -108,6 +108,32 @@ public sealed class DeadLineTests : RoomTest
         Assert.False(HasKept(b));
     }
 
+    [Fact]
+    public void What_is_written_on_a_dead_line_and_what_others_do_to_the_thing_meanwhile_are_both_so_for_all()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon"));
+        Run(3);
+        Relay.Deaden(b.Room);
+        In(b, () => text.SetText("Once upon a time"));
+        In(a, () =>
+        {
+            Interactible seen = SeenBy(a, text)!.Get<Interactible>()!;
+            Move(seen, new Vector3(1, 1.4f, 1));
+            seen.LocalScaleTo(2);
+        });
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+        {
+            text = world.FindAll<TextNetworkObject>().Single();
+            Assert.Equal(("Once upon a time", 2), (text.GetText(), text.Get<Interactible>()!.m_currentScale));
+            Assert.InRange(text.Transform.LocalPosition.X, 0.8f, 1.2f);
+        }
+        Assert.False(HasKept(b));
+    }
+
     private static void Move(Interactible thing, Vector3 place)
     {
         thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);

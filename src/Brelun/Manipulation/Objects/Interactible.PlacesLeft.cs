@@ -11,7 +11,7 @@ public partial class Interactible
     internal double LetGo { get; private set; } = double.NegativeInfinity;
 
     /// <param name="Time">When the user took it from there, in the world's unscaled time.</param>
-    internal readonly record struct PlaceLeft(double Time, Vector3 Position, float Scale);
+    internal readonly record struct PlaceLeft(double Time, Vector3 Position);
 
     /// <summary>All places of which the others may not have heard that they were left. None when they know where the thing is.</summary>
     internal PlaceLeft[] FindPlacesLeft() => [.. m_placesLeft.Where(place => place.Time >= World.Room.HeardUntil)];
@@ -45,6 +45,6 @@ public partial class Interactible
     {
         while (m_placesLeft.TryPeek(out PlaceLeft oldest) && oldest.Time < World.Room.HeardUntil)
             m_placesLeft.Dequeue();
-        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition, m_currentScale));
+        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition));
     }
 }
