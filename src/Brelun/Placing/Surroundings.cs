@@ -105,7 +105,7 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out float half);
+        FreeSpot spot = MakeSpot(held, HeadingOf(held), out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -127,15 +127,26 @@ internal sealed class Surroundings
     /// there; else on the nearest ground in sight.
     /// </summary>
     /// <param name="isSeen">Where it may stand.</param>
-    internal Vector3? FindRest(in HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
+    internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        FreeSpot spot = MakeSpot(held, out Vector3 toMiddle, out _);
-        Vector3 from = place + toMiddle;
-        float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
-        Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
-        return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        const float near = 0.2f;
+        Vector3? found = FindGround(HeadingOf(held));
+        if (found is { } first && FreeSpot.Weigh(first - place) < near)
+            return found;
+        // By its own sides a thing fits between others, by those of the room onto a table.
+        Vector3? other = FindGround(Quaternion.Identity);
+        return found is null || other is { } second && FreeSpot.Weigh(second - place) < FreeSpot.Weigh(found.Value - place) ? other : found;
+
+        Vector3? FindGround(Quaternion heading)
+        {
+            FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
+            Vector3 from = place + toMiddle;
+            float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
+            Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
+            return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        }
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
@@ -145,9 +156,10 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
 
-    private FreeSpot MakeSpot(in HeldThing held, out Vector3 toMiddle, out float half)
+    private static Quaternion HeadingOf(in HeldThing held) => Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+
+    private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
     {
-        Quaternion heading = Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
         Bounds box = held.FindBox(heading);
         (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
         return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
@@ -158,13 +170,13 @@ internal sealed class Surroundings
     /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
     internal float? FindWayBack(HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0, bool isRising = false)
     {
-        const float step = 0.04f, farthest = 0.6f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, highest = 1.2f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
         float before = !isRising && CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
         (float? nearest, int least) = (null, mostlyHidden);
-        for (float way = before; way <= before + farthest && least > (isRising ? mostlyHidden - 1 : 0); way += step)
+        for (float way = before; way <= before + (isRising ? highest : farthest) && least > (isRising ? mostlyHidden - 1 : 0); way += step)
             if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
                 (nearest, least) = (way, hidden);
         return nearest > 0
@@ -175,8 +187,9 @@ internal sealed class Surroundings
         int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
+    /// <summary>Whether the thing touches nobody at a place.</summary>
     /// <param name="margin">Kept from other things.</param>
-    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
         place += Vector3.UnitY * k_gap;
         return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
@@ -268,13 +281,7 @@ internal sealed class Surroundings
         const float leg = 0.03f;
         Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
-        for (int i = 0; i < held.Parts.Count; i++)
-        {
-            Bounds part = held.Parts[i].Transformed(turn);
-            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
-                return false;
-        }
-        return true;
+        return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }
 
     /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
