@@ -19,7 +19,11 @@ public sealed class SpoiltWorkTests : VoxelTest
     private OpenNetwork m_network = null!;
     private TextNetworkObject m_text = null!;
 
-    public enum Harm { HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, Shrinks, ShrinksLetters, ShrinksBelowAnother, TakesAlong, TakesAlongAndLeaves }
+    public enum Harm
+    {
+        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, Shrinks,
+        ShrinksLetters, ShrinksBelowAnother, TakesAlong, TakesAlongAndLeaves,
+    }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
 
