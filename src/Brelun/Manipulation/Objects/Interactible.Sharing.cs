@@ -29,11 +29,8 @@ public partial class Interactible : I_DataStreamComponent
         (m_posToBroadcast, m_rotToBroadcast) = (null, null);
     }
 
-    public virtual void OnDataStreamSerialize(StateReader stream)
-    {
-        WarnOfMove();
+    public virtual void OnDataStreamSerialize(StateReader stream) =>
         PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
-    }
 
     private void WarnOfMove() => World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
 
