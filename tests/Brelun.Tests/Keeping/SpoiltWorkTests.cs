@@ -1,8 +1,10 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Rooms.Wire;
 using Platform.Storage;
 
@@ -20,6 +22,7 @@ public sealed class SpoiltWorkTests : VoxelTest
     public enum Harm
     {
         HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsAway, Shrinks, ShrinksLetters, ShrinksBelowAnother,
+        TakesAlong, TakesAlongAndLeaves,
     }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
@@ -150,6 +153,18 @@ public sealed class SpoiltWorkTests : VoxelTest
             case Harm.ShrinksBelowAnother:
                 Hang(text, MakeText("Bait"), Vector3.One);
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
+                break;
+            case Harm.TakesAlong:
+            case Harm.TakesAlongAndLeaves:
+                var toy = SpawnToy<DroneToy>(m_guest, ToysItems.Drone, Vector3.UnitX);
+                Run(1);
+                Board(m_guest, toy);
+                Hang(text, toy.GetNetworkViewId(), Vector3.UnitY);
+                toy.Get<RigidBody>()!.IsKinematic = true;
+                In(m_guest, () => toy.Get<Interactible>()!.LocalTranslateTo(95 * Vector3.UnitX));
+                Run(45);
+                if (harm == Harm.TakesAlongAndLeaves)
+                    GoHome(m_guest);
                 break;
             case Harm.LeadsAway:
                 m_network.Send(new WireWriter().Begin(Message.Owner).Number(text).Number(m_ann.Room.LocalPlayer.Number).Number(m_guest.Room.LocalPlayer.Number));

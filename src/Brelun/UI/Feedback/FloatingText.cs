@@ -134,7 +134,7 @@ public sealed class FloatingText : Component
             things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
         FloatingText[] earlier = [.. World.FindAll<FloatingText>().TakeWhile(other => other != this).Where(static other => other.m_room != default)];
         Plan plan = WindowsInView.MakePlan(things);
-        foreach (Rect area in windows.Concat(earlier.SelectMany(other => FindTakenBy(other, start))))
+        foreach (Rect area in windows.Concat(earlier.Select(other => FindTakenBy(other, start))))
             plan.Take(area, WindowsInView.k_rather);
         Vector2 place = plan.Find(start.Size, start.Middle + new Vector2(k_toTheRight, 0), HasOwnPlace ? k_upwards : 1);
         if (Vector2.Distance(place, start.Middle) > 2 * k_toTheRight)
@@ -148,13 +148,11 @@ public sealed class FloatingText : Component
     /// What an earlier text takes of the view: its own room, and from who would stand in the same column its whole row
     /// and all above.
     /// </summary>
-    private static IEnumerable<Rect> FindTakenBy(FloatingText earlier, Rect start)
+    private static Rect FindTakenBy(FloatingText earlier, Rect start)
     {
         Rect area = earlier.Area;
-        yield return area;
         Vector2 corner = WindowsInView.HalfPicture;
-        if (area.X < start.MaxX && start.X < area.MaxX)
-            yield return Rect.Between(new Vector2(-corner.X, area.Y), corner);
+        return area.X < start.MaxX && start.X < area.MaxX ? Rect.Between(new Vector2(-corner.X, area.Y), corner) : area;
     }
 
     /// <summary>
