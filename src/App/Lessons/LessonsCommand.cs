@@ -71,9 +71,11 @@ internal sealed class LessonsCommand : IDisposable
         driver.Commands.Add("tell", "TEXT", Tell);
         for (int step = 0; !driver.IsDone; step++)
         {
+            // The mark of the mouse finds its place for the lens a frame later.
+            bool wasFilming = m_isFilming;
             driver.Advance();
             world.Step(1f / (k_rate * k_stepsOfPicture));
-            if (!m_isFilming || step % k_stepsOfPicture != 0)
+            if (!wasFilming || step % k_stepsOfPicture != 0)
                 continue;
             HideCards(world);
             yield return m_view.Read(world);
