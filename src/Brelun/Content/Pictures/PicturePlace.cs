@@ -62,22 +62,30 @@ internal static class PicturePlace
     {
         // Beside another one that hangs there.
         const float farthest = 1.25f;
-        while (true)
+        Vector2 most = size * growth;
+        for (; growth > 1; growth /= k_shrinking)
         {
-            Pose place = Find(world, point, normal, size * growth);
-            Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
-            bool isBeside = Vector3.Distance(place.Position, point) < farthest * growth * MathF.Max(size.X, size.Y);
-            if (growth <= 1 || isBeside && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+            Vector2 real = size * growth;
+            Pose place = Find(world, point, normal, real);
+            Vector3 half = place.Rotation.Rotate(new Vector3(real / 2, 0));
+            if (Vector3.Distance(place.Position, point) < farthest * MathF.Max(real.X, real.Y) && !CoversPicture(place, real)
+                && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
                 return place;
-            growth = MathF.Max(growth / k_shrinking, 1);
         }
+        growth = 1;
+        Pose near = Find(world, point, normal, size);
+        return CoversPicture(near, size) ? Find(world, point, normal, size, most) : near;
+
+        bool CoversPicture(Pose place, Vector2 real) => world.Physics.BoxCast(new Ray(place.Position, -normal), new Vector3(real / 2, 0.001f), place.Rotation,
+            k_beforeWall, out _, Layers.k_solid, triggers: true, s_isPicture);
     }
 
     /// <param name="size">Width and height in metres.</param>
-    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)
+    /// <param name="others">Size of what may hang there, past which it has to come; by default its own.</param>
+    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, Vector2? others = null)
     {
         if (IsWall(normal) && FindBehindPictures(world.Physics, point, normal) is { } wall)
-            return new Pose(FindFreeWall(world.Physics, wall, normal, size) + normal * k_fromWall, FlatOn(normal));
+            return new Pose(FindFreeWall(world.Physics, wall, normal, size, others ?? size) + normal * k_fromWall, FlatOn(normal));
         if (IsWall(normal))
             point = FindGroundBeside(world.Physics, point, normal, size);
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
@@ -90,11 +98,11 @@ internal static class PicturePlace
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point : null;
 
     /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
-    private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
+    private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size, Vector2 others)
     {
         for (int i = 0; i < k_onWall; i++)
         {
-            Vector3 place = point + Aside(i, normal, size);
+            Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && IsSeen(physics, place + normal * ledge, normal, size))
                 return place + normal * ledge;
