@@ -25,6 +25,20 @@ public sealed class DroppedFileTests : RoomTest
         Assert.Equal(("", 2), Drop(world, gif));
     }
 
+    [Fact]
+    public void What_is_dropped_on_a_dead_line_stands_there_for_all_once_it_lives()
+    {
+        byte[] png = PictureFile.ToPng(20, 20, [.. Enumerable.Repeat(byte.MaxValue, 20 * 20 * 4)]);
+        World a = StartOnline(), b = StartOnline();
+        Relay.Deaden(a.Room);
+        Run(12);
+        Assert.Equal(("It comes onto the table<br>after this window", 0), Drop(a, png));
+        Relay.Revive(a.Room);
+        Drive(a, "click Reconnect");
+        Run(8);
+        Assert.All([a, b], world => Assert.Single(world.FindAll<ImageNetworkObject>()));
+    }
+
     public override void Dispose()
     {
         base.Dispose();

@@ -44,8 +44,8 @@ public sealed partial class PropertyClass : Component
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
 
-    /// <summary>Whether tables would go to peers if the line weren't broken.</summary>
-    internal bool IsCutOff => m_networkView.IsAlive() && NetManager.Instance.HasLostLine;
+    /// <summary>Whether tables would go to peers if the line weren't broken, or the room being left.</summary>
+    internal bool IsCutOff => m_networkView.IsAlive() && !NetManager.Instance.IsConnected;
 
     protected override void OnCreated()
     {
