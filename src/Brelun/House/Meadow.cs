@@ -68,7 +68,7 @@ internal static partial class Meadow
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"), [.. Trees.Where(IsNear).Select(MakeTree)], flowers);
 
         void AddShadeOf(Tree tree) =>
-            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.45f, tree.Height * 0.34f, 0.06f);
+            AddShade(shades, IsNear(tree) ? near : far, tree.Foot + s_shadeWay * tree.Height * 0.5f, tree.Height * 0.31f, 0.06f);
 
         void AddSmallShade(Vector3 place, float radius) => AddShade(shades, small, place, radius, 0.015f);
 

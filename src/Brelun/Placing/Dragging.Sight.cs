@@ -28,10 +28,18 @@ internal sealed partial class Dragging
     /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
+        if (Rise(input, held, depth, shift) is { } above)
+            return above;
+        (depth, shift) = StayBehind(input);
+        return Rise(input, held, depth, shift) ?? (depth, shift);
+    }
+
+    private (float Depth, Vector3 Shift)? Rise(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    {
         Vector3 up = input.Head.Rotation.Rotate(Vector3.UnitY), place = PlaceAt(input, held, depth) + shift;
-        return m_surroundings.FindWayBack(held, place, up, isRising: true) is { } higher && GameCamera.main.HasInPicture(place + held.FindBox().Center + up * higher)
-            ? (depth, shift + up * higher)
-            : StayBehind(input);
+        return m_surroundings.FindWayBack(held, place, up, isRising: true) is { } way && GameCamera.main.HasInPicture(place + held.FindBox().Center + up * way)
+            ? (depth, shift + up * way)
+            : null;
     }
 
     /// <summary>Distance from which on the thing leaves something of the picture free. Nearer it only goes if it was taken there, or by the wheel.</summary>

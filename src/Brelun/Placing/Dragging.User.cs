@@ -220,8 +220,8 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// Keeps a thing near that is turned or resized while the mouse rests: it doesn't leap to where it has room then.
-    /// Only what it would grow into drives it back to the eyes.
+    /// Keeps a thing near that is turned or resized while the mouse rests: what it would grow into drives it back to the
+    /// eyes, and only where it has no room there it goes elsewhere, slowly.
     /// </summary>
     private (float Depth, Vector3 Shift) StayNear(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
@@ -229,8 +229,10 @@ internal sealed partial class Dragging
         float step = fastest * input.Delta;
         if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
             return (depth, shift);
-        float? back = m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1));
-        return (MathF.Max(m_goal - MathF.Min(back ?? 0, step), MathF.Min(FindNearestDepth(input, held), m_goal + step)), m_goalShift);
+        return m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1)) is { } back
+            && m_goal - back >= FindNearestDepth(input, held)
+            ? (m_goal - MathF.Min(back, step), m_goalShift)
+            : (Scalar.MoveTowards(m_goal, depth, step), m_goalShift.MoveTowards(shift, step));
     }
 
     private void StandUp(in HandInput input, in HeldThing held)

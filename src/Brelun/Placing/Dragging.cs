@@ -7,8 +7,8 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, comes nearer, and comes back to the line of sight.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f), s_back = (30, 2.5f);
+    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, and comes nearer or back to the line of sight.</summary>
+    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -189,7 +189,7 @@ internal sealed partial class Dragging
             next = left - level;
         else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
             next = level;
-        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_back));
+        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_near));
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>

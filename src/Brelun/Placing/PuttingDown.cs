@@ -56,8 +56,9 @@ internal sealed class PuttingDown
         if (thing is not { Falls: true, IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        // Below the walls, too, there is floor.
-        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.HasRoom(thing, place);
+        // The stick leads it into others, too, and into walls.
+        const float deep = 0.01f;
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep);
         return stays ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
@@ -75,14 +76,15 @@ internal sealed class PuttingDown
         }
     }
 
-    /// <summary>A place before the wall or furniture that hides one: a stick leads things through both.</summary>
+    /// <summary>A place no higher than the eyes, before the wall or furniture that hides one: a stick leads things through both.</summary>
     private static Vector3 BringBack(World world, Vector3 place)
     {
         const float berth = 0.1f;
         Vector3 eye = GameCamera.main.Transform.Position, way = place - eye;
-        return world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out RayHit wall, Layers.k_room, triggers: false)
+        Vector3 seen = world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out RayHit wall, Layers.k_room, triggers: false)
             ? wall.Point + wall.Normal * berth
             : place;
+        return seen with { Y = MathF.Min(seen.Y, eye.Y) };
     }
 
     /// <summary>Whether a person sees a place without bending over. Nobody looks for a thing at his own feet.</summary>

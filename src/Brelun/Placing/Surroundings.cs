@@ -170,13 +170,13 @@ internal sealed class Surroundings
     /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
     internal float? FindWayBack(HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0, bool isRising = false)
     {
-        const float step = 0.04f, farthest = 0.6f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, highest = 1.2f, body = 0.7f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
         float before = !isRising && CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
             ? MathF.Max(Vector3.Distance(eye, place - held.Offset) - first.Distance, 0) : 0;
         (float? nearest, int least) = (null, mostlyHidden);
-        for (float way = before; way <= before + farthest && least > (isRising ? mostlyHidden - 1 : 0); way += step)
+        for (float way = before; way <= before + (isRising ? highest : farthest) && least > (isRising ? mostlyHidden - 1 : 0); way += step)
             if (HasRoomAt(way) && CountHidden(way) is var hidden && (hidden == 0 || least == mostlyHidden && hidden < least))
                 (nearest, least) = (way, hidden);
         return nearest > 0
@@ -187,8 +187,9 @@ internal sealed class Surroundings
         int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
+    /// <summary>Whether the thing touches nobody at a place.</summary>
     /// <param name="margin">Kept from other things.</param>
-    private bool IsFree(in HeldThing held, Vector3 place, float margin)
+    internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
         place += Vector3.UnitY * k_gap;
         return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
@@ -280,13 +281,7 @@ internal sealed class Surroundings
         const float leg = 0.03f;
         Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
-        for (int i = 0; i < held.Parts.Count; i++)
-        {
-            Bounds part = held.Parts[i].Transformed(turn);
-            if (part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }))
-                return false;
-        }
-        return true;
+        return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }
 
     /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>

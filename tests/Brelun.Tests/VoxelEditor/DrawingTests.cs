@@ -547,6 +547,20 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void The_box_for_a_new_figure_stands_on_a_large_thing_and_not_in_it()
+    {
+        World world = Start();
+        Bounds thing = Bounds.FromSize(HomeRoom.TableTop + new Vector3(0, 0.45f, 0), new Vector3(1.4f, 0.9f, 0.9f));
+        In(world, () =>
+        {
+            SceneObject model = world.CreateObject("Large model");
+            (model.Layer, model.Transform.Position) = (Layers.StaticObj, thing.Center);
+            model.Add<BoxCollider>(box => box.Size = thing.Size);
+        });
+        Assert.InRange(Create(world).GetVoxelVolume().Hitbox.WorldBounds.Min.Y - thing.Max.Y, 0, 0.01f);
+    }
+
+    [Fact]
     public void A_figure_made_above_the_toys_comes_down_beside_them()
     {
         World world = Start();

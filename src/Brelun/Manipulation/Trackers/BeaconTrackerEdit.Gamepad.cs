@@ -71,14 +71,14 @@ public partial class BeaconTrackerEdit
         {
             if (m_isPlayMode && stick.IsMoving)
                 Throw();
+            else if (m_interactibleBeingEdited.OrNull() is { } interactible && stick.PutDown(interactible))
+                m_editStartTime = World.Clock.Time;
             else
                 StopEditingInteractible(forceStop: false);
             stick.FreeAxes();
         }
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+        if (!m_interactibleBeingEdited.IsHeld())
             stick.LetGo();
-        else if (stick.PutDown(interactible))
-            m_editStartTime = World.Clock.Time;
         SetBeingTransformedState(false);
     }
 

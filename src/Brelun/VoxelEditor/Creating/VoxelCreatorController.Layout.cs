@@ -26,7 +26,7 @@ public sealed partial class VoxelCreatorController
     /// <summary>Where it may hang over the table: metres from the middle of that.</summary>
     private static readonly float[] s_aside = [0, 0.15f, -0.15f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f], s_ahead = [0, -0.1f, 0.1f];
 
-    /// <summary>Height above the table at which the box has room for certain.</summary>
+    /// <summary>Height above the table at which the box has room, or twice that where a large model stands.</summary>
     private const float k_highest = 0.6f;
 
     internal static readonly Template Template = new("New voxel model", scope =>
@@ -73,7 +73,7 @@ public sealed partial class VoxelCreatorController
             Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), beside = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
             if ((free.FindNearest(beside, MayStand) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
-            return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(top + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
+            return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(inMiddle + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderBy(middle => (int)(FindHidden(middle) / k_hidden)).ThenBy(static middle => middle.Y).First() - toMiddle;
         }
 
@@ -82,9 +82,9 @@ public sealed partial class VoxelCreatorController
         // To just above what is there.
         Vector3 Lower(Vector3 middle)
         {
-            middle.Y += k_highest + size.Y / 2;
-            World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below, Layers.k_solid,
-                triggers: false);
+            float height = IsFreeAt(middle - toMiddle + Vector3.UnitY * k_highest, size) ? k_highest : 2 * k_highest;
+            middle.Y += height;
+            World.Physics.BoxCast(new Ray(middle, -Vector3.UnitY), size / 2, Transform.Rotation, height, out RayHit below, Layers.k_solid, triggers: false);
             return middle - Vector3.UnitY * (below.Distance - k_aboveTable);
         }
 

@@ -25,7 +25,7 @@ vec4 nearnessAt(vec3 place, vec3 garland, vec3 post, vec3 n, vec3 side)
         vec3 up = 1.2 * max(vec3(abs(toGarland.yy), toPost.y) - 0.5 * k_between, 0.0);
         vec3 beside = sqrt(across * across + up * up);
         near = max(near, vec4(
-            (1.0 - smoothstep(reach - 0.1, reach, off)) * (1.0 - smoothstep(0.2 * reach, 0.3 * reach, beside)),
+            (1.0 - smoothstep(reach - 0.1, reach, off)) * (1.0 - smoothstep(0.45 * reach, 0.65 * reach, beside)),
             (1.0 - smoothstep(0.0, 0.5, off)) * (1.0 - smoothstep(0.0, 0.45, aside)) * step(1e-3, u_near[i].w)));
     }
     return near;
