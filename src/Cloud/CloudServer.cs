@@ -109,7 +109,7 @@ public sealed class CloudServer : IDisposable
     public static CloudServer Start(CloudOptions options) => new(options);
 
     /// <summary>What was last sent to anybody and still lets them in, for a program that shows it itself.</summary>
-    public (string Code, DateTimeOffset Ends)? LastCode => m_users.LastCode;
+    public string? LastCode => m_users.LastCode;
 
     /// <summary>A login for a user of this program, without a code.</summary>
     public string Welcome(string email) => m_users.MakeRefreshToken(m_users.Enter(email));

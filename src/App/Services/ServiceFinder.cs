@@ -27,9 +27,6 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
-    /// <summary>The last access code with its end. Written by the service, read by the scene.</summary>
-    private Tuple<string, DateTimeOffset>? m_code;
-
     internal ServiceFinder(DataFolder data, OwnRooms rooms)
     {
         (m_data, m_rooms) = (data, rooms);
@@ -41,7 +38,10 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     internal static string Photo { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "photos", "room.png");
 
-    public string? LastCode => m_code is var (code, ends) && DateTimeOffset.UtcNow < ends ? code : null;
+    public string? LastCode => Own?.LastCode;
+
+    /// <summary>The program's own services, once they run.</summary>
+    private CloudServer? Own => m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? own : null;
 
     /// <summary>Lets the own services start: from now on they don't slow the program's start down.</summary>
     internal void Begin() => m_beginning.TrySetResult();
@@ -56,8 +56,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     public void Dispose()
     {
         m_beginning.TrySetCanceled();
-        if (m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: { } own } })
-            own.Dispose();
+        Own?.Dispose();
     }
 
     private async Task<ServicePlace?> FindAt(string roomServer)
@@ -90,8 +89,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         await m_beginning.Task;
         try
         {
-            CloudServer? own = null;
-            own = await Task.Run(() => CloudServer.Start(new CloudOptions
+            return await Task.Run(() => CloudServer.Start(new CloudOptions
             {
                 Data = m_data,
                 Shelf = Shelf,
@@ -99,11 +97,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
                 IsForOne = true,
                 PaintPreview = PreviewPainter.Paint,
                 CodePlace = CodePlace.Program,
-                DeliverCode = (_, _) => TakeCodeFrom(own),
             }));
-            // One from before this start may still hold.
-            TakeCodeFrom(own);
-            return own;
         }
         catch (Exception e)
         {
@@ -111,6 +105,4 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             return null;
         }
     }
-
-    private void TakeCodeFrom(CloudServer? own) => m_code = own?.LastCode is var (code, ends) ? new Tuple<string, DateTimeOffset>(code, ends) : null;
 }

@@ -32,10 +32,15 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     /// <summary>How often one machine may be wrong, for whatever addresses. A class whose pupils all mistype still gets in.</summary>
     private readonly Patience m_wrongCodes = new(clock, most: 100, s_lifeOfCode);
 
-    /// <summary>The newest code that still lets somebody in. None is written down: each can be made again from its salt.</summary>
-    internal (string Code, DateTimeOffset Ends)? LastCode => data.Read(
-        $"select salt, ends from sent_codes where salt is not null and ends >= {Now} order by rowid desc limit 1",
-        row => ((string, DateTimeOffset)?)(CodeOf(row.GetString(0)), DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(1)))).FirstOrDefault();
+    /// <summary>The newest code, until it was used. None is written down: each can be made again from its salt.</summary>
+    private volatile SentCode? m_lastCode = data.Read(
+        $"select salt, ends from sent_codes where salt is not null order by rowid desc limit 1",
+        row => new SentCode(CodeOf(tokens, row.GetString(0)), row.GetInt64(1))).FirstOrDefault();
+
+    private sealed record SentCode(string Code, long Ends);
+
+    /// <summary>The newest code, as long as it lets somebody in.</summary>
+    internal string? LastCode => m_lastCode is { } last && Now <= last.Ends ? last.Code : null;
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -48,9 +53,11 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     {
         if (Normal(email) is not { } address)
             return null;
-        string salt = Guid.NewGuid().ToString("N"), code = CodeOf(salt);
+        string salt = Guid.NewGuid().ToString("N"), code = CodeOf(tokens, salt);
+        long ends = Now + (long)s_lifeOfCode.TotalSeconds;
         data.Execute($"delete from sent_codes where ends < {Now}");
-        data.Execute($"insert into sent_codes (code, ends, salt) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds}, {salt})");
+        data.Execute($"insert into sent_codes (code, ends, salt) values ({tokens.Seal(address + code)}, {ends}, {salt})");
+        m_lastCode = new SentCode(code, ends);
         return code;
     }
 
@@ -68,6 +75,8 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string given = string.Concat(code.Where(char.IsLetterOrDigit)).ToUpperInvariant();
         if (data.Execute($"delete from sent_codes where code = {tokens.Seal(address + given)} and ends >= {Now}") == 0)
             return null;
+        if (m_lastCode?.Code == given)
+            m_lastCode = null;
         m_tries.Forgive($"{address} {machine}");
         m_wrongCodes.Forgive(machine, 1);
         data.Execute($"replace into sent_codes (code, ends) values ({SignOfOwner(address, machine)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
@@ -78,16 +87,17 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     internal bool HasShownToOwn(string email, string machine) =>
         Normal(email) is { } address && data.Execute($"delete from sent_codes where code = {SignOfOwner(address, machine)} and ends >= {Now}") > 0;
 
-    /// <summary>The user of an address, who may be new.</summary>
+    /// <summary>The user of an address, who may be new. The only user keeps the address of the last login where the program knows none.</summary>
     internal User Enter(string email)
     {
         string uid = isForOne ? k_onlyUser : Guid.NewGuid().ToString("N");
-        string nickname = email.EndsWith(k_thisComputer, StringComparison.Ordinal) ? "" : email[..email.IndexOf('@')];
-        if (isForOne)
+        bool isAddress = !email.EndsWith(k_thisComputer, StringComparison.Ordinal);
+        string nickname = isAddress ? email[..email.IndexOf('@')] : "";
+        if (isForOne && isAddress)
             data.Execute($"replace into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
         else
             data.Execute($"insert or ignore into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
-        return data.Read($"select uid, email, nickname from users where email = {email}", Row).Single();
+        return data.Read($"select uid, email, nickname from users where uid = {uid} or email = {email}", Row).Single();
 
         static User Row(Microsoft.Data.Sqlite.SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2));
     }
@@ -122,7 +132,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     /// <summary>Stands beside the codes. No address has a line break, so nothing that somebody types is the same.</summary>
     private string SignOfOwner(string address, string machine) => tokens.Seal($"{address}\n{machine}");
 
-    private string CodeOf(string salt) =>
+    private static string CodeOf(Tokens tokens, string salt) =>
         string.Concat(Convert.FromHexString(tokens.Seal($"code {salt}")).Take(k_codeLength).Select(static part => k_letters[part % k_letters.Length]));
 
     private static string? Normal(string? email) =>

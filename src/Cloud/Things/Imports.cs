@@ -18,7 +18,8 @@ internal sealed class Imports(Database data)
         $"select uid, name, type, data from imports where owner = {owner} order by rowid desc",
         static row => new Import(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3)));
 
-    /// <returns>The id of the new one; null when there is no room for it.</returns>
+    /// <summary>Adds something as the newest import. What was there already is not there twice.</summary>
+    /// <returns>Its id; null when there is no room for it.</returns>
     internal string? Add(string owner, string name, int type, string content)
     {
         if (name.Length > k_longestName)
@@ -26,6 +27,7 @@ internal sealed class Imports(Database data)
         if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_mostImports
             || !data.MayWrite(owner, name.Length + content.Length))
             return null;
+        data.Execute($"delete from imports where owner = {owner} and type = {type} and data = {content}");
         string uid = Guid.NewGuid().ToString("N");
         data.Execute($"insert into imports (uid, owner, name, type, data) values ({uid}, {owner}, {name}, {type}, {content})");
         return uid;

@@ -62,8 +62,21 @@ public sealed class AccountsTests : IDisposable
     {
         using var data = new Database(null);
         var imports = new Imports(data);
-        Assert.Equal(1000, Enumerable.Range(0, 1002).Count(i => imports.Add("ann", $"{i}", 0, "/files/owl.png") is not null));
+        Assert.Equal(1000, Enumerable.Range(0, 1002).Count(i => imports.Add("ann", "Owl", 0, $"/files/{i}.png") is not null));
         Assert.NotNull(imports.Add("ben", "Owl", 0, "/files/owl.png"));
+    }
+
+    [Fact]
+    public void What_is_brought_again_is_the_newest_import_and_not_there_twice()
+    {
+        using var data = new Database(null);
+        var imports = new Imports(data);
+        imports.Add("ann", "Owl", 0, "1.png");
+        imports.Add("ben", "Owl", 0, "1.png");
+        imports.Add("ann", "Cat", 0, "2.png");
+        imports.Add("ann", "Bird", 0, "1.png");
+        Assert.Equal(["Bird", "Cat"], imports.Of("ann").Select(static import => import.Name));
+        Assert.Single(imports.Of("ben"));
     }
 
     [Fact]
@@ -99,11 +112,28 @@ public sealed class AccountsTests : IDisposable
             var users = new Users(data, new Tokens([1], TimeProvider.System), TimeProvider.System, isForOne: true);
             if (start == 0)
                 return users.MakeCode("ann@brelun.example");
-            string? code = users.LastCode?.Code;
+            string? code = users.LastCode;
             users.TakeCode("ann@brelun.example", code, "near");
             return code;
         })];
         Assert.Equal([codes[0], codes[0], null], codes);
         Assert.DoesNotContain(codes[0]!, File.ReadAllText(file));
+    }
+
+    /// <summary>The program enters its user anew at each start, by the name that the machine has for them.</summary>
+    [Fact]
+    public void The_only_user_keeps_the_address_of_the_last_login()
+    {
+        using var data = new Database(null);
+        var users = new Users(data, new Tokens([1], TimeProvider.System), TimeProvider.System, isForOne: true);
+        User first = users.Enter("ann@this-computer");
+        Assert.Equal("ann@this-computer", first.Email);
+        foreach (string address in (string[])["ann@brelun.example", "ben@brelun.example"])
+        {
+            Assert.Equal(first.Uid, users.TakeCode(address, users.MakeCode(address), "near")!.Uid);
+            Assert.Null(users.LastCode);
+            Assert.Equal(address, users.Enter("ann@this-computer").Email);
+        }
+        Assert.Equal("ben", users.NicknameOf(first.Uid));
     }
 }

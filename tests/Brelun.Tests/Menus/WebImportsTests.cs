@@ -70,11 +70,13 @@ public sealed class WebImportsTests : CloudTest
         Open(world, menu, menu.m_importPage);
         Assert.Equal(("second-first", asked), (Shown(menu.m_importPage), CountQuestions()));
         Assert.Equal("id of second", ((ImportPreviewCard)menu.m_importPage.m_gridDisplay.GetGridItems()[0]).Import!.importId);
+        Bring("first");
+        Assert.Equal("first-second", Shown(menu.m_importPage));
 
         void Bring(string title)
         {
             Script.Answer(k_graphQL, 200, $$"""{"data":{"createImport":{"status":"OK","uid":"id of {{title}}"} } }""");
-            In(world, () => CloudManager.Instance.AddImport(new BrelunImport { title = title, data = "/files/x.png" }));
+            In(world, () => CloudManager.Instance.AddImport(new BrelunImport { title = title, data = $"/files/{title}.png" }));
             Step(6);
         }
     }

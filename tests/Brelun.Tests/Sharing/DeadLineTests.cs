@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -137,6 +138,23 @@ public sealed class DeadLineTests : VoxelTest
         }
 
         static VoxelVolumeController FigureOf(World world) => StageOf(world).GetChildren().OfType<VoxelVolumeController>().Single();
+    }
+
+    [Fact]
+    public void Who_changed_the_gravity_on_a_dead_line_has_that_of_the_others_afterwards()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Relay.Deaden(b.Room);
+        SetGravity(b, 0.5f);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Assert.Equal(GravityOf(a), GravityOf(b));
+        SetGravity(a, 0.3f);
+        Run(1);
+        Assert.Equal(GravityOf(a), GravityOf(b));
+
+        static void SetGravity(World world, float times) => In(world, () => world.Find<PhysicsManager>()!.SetGravityMagnitude(times));
+        static float GravityOf(World world) => In(world, () => world.Find<PhysicsManager>()!.GetGravityMagnitude());
     }
 
     public enum Grouping { OfOldThings, OfOldAndNew, NewIntoOldGroup, Broken, JustMadeAndBroken }

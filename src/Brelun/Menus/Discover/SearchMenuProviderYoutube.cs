@@ -36,6 +36,9 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenu
         GameSettings.Instance.SetPreferenceAcceptedYoutube(true);
         ShowTerms();
         UIManager.Instance.ConnectKeyboardTo(m_mySearchPage.m_searchField);
+        // Only who asks for it sends words there.
+        if (m_mySearchPage.m_searchField.GetTextString().Length > 0)
+            m_mySearchPage.SetStatusText("Press Enter to find videos");
     }
 
     public void OnReadTermsPressed() => GameUtils.OpenURL(World.Web.WithHost(ServiceAddresses.Current.VideoPages));

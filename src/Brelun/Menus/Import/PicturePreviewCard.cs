@@ -31,7 +31,11 @@ public abstract class PicturePreviewCard : ImportPreviewCard
     {
         // Pictures of any shape fill the card.
         if (outcome == WebPicture.Outcome.Shown)
+        {
             m_face.Mesh = World.Service<UiAssets>().PictureOf(UiStyle.s_cardPicture, UiStyle.k_cellRadius, m_picture.Aspect);
+            // A picture may be clear in places.
+            m_iconContainer!.SetActive(false);
+        }
         else
             Log.Warning($"no preview: {WebPicture.Describe(outcome, code)}");
     }

@@ -152,11 +152,12 @@ public sealed class MainMenuImportPage
         return import;
     }
 
-    /// <summary>Adds something to the imports that was brought into the room.</summary>
+    /// <summary>Adds something to the imports that was brought into the room, maybe not for the first time.</summary>
     private void TakeImport(BrelunImport import)
     {
         if (m_imports is null || m_importsOwner != CloudManager.Instance.GetUserID())
             return;
+        m_imports.RemoveAll(known => (known.type, known.data) == (import.type, import.data));
         m_imports.Insert(0, import);
         if (SceneObject.IsActiveInHierarchy)
             DisplayImports(m_currentPage);

@@ -126,6 +126,10 @@ public sealed partial class PropertyClass : Component
     public PropertyTable? GetProperties(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(GetProperties))?.Properties;
 
+    /// <summary>Of what outlasts a room, nobody in the next one has heard what was changed in the last.</summary>
+    [Notice]
+    private void OnRoomIsEntered() => m_components.ForEach(static component => component.ForgetUnconfirmed());
+
     internal void Flush()
     {
         // From here on handlers may queue changes again: those go out with the next frame.

@@ -37,12 +37,17 @@ internal static class ModelPicture
         var colours = new Colour32[fine * fine];
         var depths = new float[colours.Length];
         Array.Fill(colours, ground.ToBytes());
-        Array.Fill(depths, box.Size.Z + 2 * point);
+        float farthest = box.Size.Z + 2 * point;
+        Array.Fill(depths, farthest);
         foreach (MeshSurface surface in surfaces)
-            Draw(surface);
+            Draw(surface, k_leastAlpha);
+        // Of what is nothing but glass, the glass is seen.
+        if (!depths.AsSpan().ContainsAnyExcept(farthest))
+            foreach (MeshSurface surface in surfaces)
+                Draw(surface, leastAlpha: 0);
         return TextureResampler.Resample(new Texture(fine, fine, MemoryMarshal.AsBytes(colours.AsSpan()).ToArray()), side, side);
 
-        void Draw(MeshSurface surface)
+        void Draw(MeshSurface surface, float leastAlpha)
         {
             TriangleTree outside = surface.MakeOutside();
             Vector3 least = (surface.Box.Min - corner) / point, most = (surface.Box.Max - corner) / point;
@@ -50,8 +55,10 @@ internal static class ModelPicture
                 for (int x = Math.Max((int)least.X, 0); x < Math.Min(most.X + 1, fine); x++)
                 {
                     Vector3 start = corner + new Vector3(x + 0.5f, -y - 0.5f, 0) * point;
-                    if (!outside.Raycast(start, Vector3.UnitZ, depths[y * fine + x], out TriangleHit hit)
-                        || surface.ColourAt(hit, isInside: false) is not { W: > k_leastAlpha } seen)
+                    if (!outside.Raycast(start, Vector3.UnitZ, depths[y * fine + x], out TriangleHit hit))
+                        continue;
+                    Vector4 seen = surface.ColourAt(hit, isInside: false);
+                    if (seen.W <= leastAlpha)
                         continue;
                     depths[y * fine + x] = hit.Distance;
                     seen *= k_shade + (1 - k_shade) * MathF.Max(Vector3.Dot(hit.Normal, s_toLight), 0);
