@@ -7,6 +7,11 @@ public sealed partial class RoomClient
     /// <summary>Seconds after one's arrival in which others may still be telling how things stood before, also over a slow line.</summary>
     private const double k_timeToHearAll = 120;
 
+    /// <summary>
+    /// What this player calls on all through the relay, and hears again. Nothing else comes in his name: whoever keeps the room could say that he clears it.
+    /// </summary>
+    private readonly HashSet<RemoteMethod> m_comingBack = [];
+
     private double m_entered;
 
     internal void Call(RoomView view, string name, To to, object?[] arguments)
@@ -19,6 +24,8 @@ public sealed partial class RoomClient
         }
         // First on its way, then run here: calls made inside must follow this one everywhere.
         bool isShared = IsInRoom && !IsOffline && view.ViewId != 0;
+        if (to == To.AllThroughServer)
+            m_comingBack.Add(method);
         if (isShared)
             SendCall(view, method, to == To.AllThroughServer ? CallTarget.All : CallTarget.Others, null, arguments);
         if (to == To.All || (to == To.AllThroughServer && !isShared))
@@ -57,6 +64,8 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"{name} is for view {viewId}, which isn't here");
         if (FindHandler(view, name) is not var (component, method))
             throw new InvalidDataException($"{view} has no remote call {name}");
+        if (sender.PlayerNumber == LocalPlayer.Number && !m_comingBack.Contains(method))
+            throw new InvalidDataException($"Nobody here has called {name}");
         if (!MayCall(view, method, sender))
             throw new InvalidDataException($"Player {sender.PlayerNumber} may not call {name} of {view}");
         // No fault: a newcomer is told of everything, also of what was made just after he came.

@@ -60,6 +60,9 @@ public sealed partial class RoomClient
         var kind = (Message)reader.Byte();
         if (lane == Lane.State && kind != Message.State)
             throw new InvalidDataException($"{kind} came on the wrong lane");
+        // All that stands here would go, and nobody had left it.
+        if (IsInRoom && kind is (Message.Joined or Message.JoinFailed or Message.CreateFailed))
+            throw new InvalidDataException("In a room already");
         switch (kind)
         {
             case Message.Joined:

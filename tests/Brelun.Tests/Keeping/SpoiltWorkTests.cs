@@ -1,8 +1,10 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Rooms.Wire;
 using Platform.Storage;
 
@@ -17,7 +19,11 @@ public sealed class SpoiltWorkTests : VoxelTest
     private OpenNetwork m_network = null!;
     private TextNetworkObject m_text = null!;
 
-    public enum Harm { HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, Shrinks, ShrinksLetters, ShrinksBelowAnother }
+    public enum Harm
+    {
+        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsAway, Shrinks, ShrinksLetters, ShrinksBelowAnother,
+        TakesAlong, TakesAlongAndLeaves,
+    }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
 
@@ -148,7 +154,37 @@ public sealed class SpoiltWorkTests : VoxelTest
                 Hang(text, MakeText("Bait"), Vector3.One);
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
                 break;
+            case Harm.TakesAlong:
+            case Harm.TakesAlongAndLeaves:
+                var toy = SpawnToy<DroneToy>(m_guest, ToysItems.Drone, Vector3.UnitX);
+                Run(1);
+                Board(m_guest, toy);
+                Hang(text, toy.GetNetworkViewId(), Vector3.UnitY);
+                toy.Get<RigidBody>()!.IsKinematic = true;
+                In(m_guest, () => toy.Get<Interactible>()!.LocalTranslateTo(95 * Vector3.UnitX));
+                Run(45);
+                if (harm == Harm.TakesAlongAndLeaves)
+                    GoHome(m_guest);
+                break;
+            case Harm.LeadsAway:
+                m_network.Send(new WireWriter().Begin(Message.Owner).Number(text).Number(m_ann.Room.LocalPlayer.Number).Number(m_guest.Room.LocalPlayer.Number));
+                m_network.Call(m_guest, text, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
+                Run(0.3f);
+                Lead(text, -3 * Vector3.UnitY);
+                break;
         }
+    }
+
+    /// <summary>Says where a thing with physics is, and nothing else of it.</summary>
+    private void Lead(int view, Vector3 place)
+    {
+        const int slot = NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT;
+        const byte hasParts = 0x80;
+        WireWriter state = new WireWriter().Begin(Message.State).Number(view).Number(1000).Number(1);
+        int all = state.BeginLength(), contents = state.Byte(hasParts).BeginLength(), part = state.Byte(1 << slot).Byte(slot).BeginLength();
+        state.Vector(place).Quaternion(Quaternion.Identity).Vector(Vector3.Zero);
+        Array.ForEach([part, contents, all], length => state.EndLength(length));
+        m_network.Send(state);
     }
 
     private void Promise(int figure, int frame) => m_network.Call(

@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.UI;
+using Platform.Rooms;
 
 namespace Brelun.Tests.Manipulation;
 
@@ -60,6 +61,24 @@ public sealed class ConsoleTests : HandTest
         }
         foreach (World world in (World[])[a, other])
             Assert.All(before.Zip(Places(world)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
+    }
+
+    [Fact]
+    public void Nobody_else_says_where_things_go_when_a_change_of_the_scene_is_taken_back()
+    {
+        World a = StartWithThings(online: true), evil = StartWithThings(online: true);
+        Interactible[] cubes = In(a, () => Array.ConvertAll([-0.3f, 0.1f, 0.3f], x => Cube.Spawn(new Vector3(x, 1, 1))));
+        Run(0.2f);
+        Vector3[] before = Places(a);
+        ChangeScene(a, "Factor", "1.2", "Scale");
+        int step = In(a, () => new SceneSpread(StageOf(a).Spread.Steps).Steps[1] / 36000);
+        int[] places = PlaceBefore.Write([new PlaceBefore(step, new Vector3(0, -95, 0), Quaternion.Identity, 0.001f)]);
+        In(evil, () => Array.ForEach(cubes, cube => SeenBy(evil, cube)!.Get<NetView>()!.Call("TakePlaces", To.Others, places)));
+        Run(0.5f);
+        In(a, a.Service<RemovedThings>().BringBackLatest);
+        Run(2);
+        Assert.All(before.Zip(Places(a)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.01f, $"{place}"));
+        Assert.All(cubes, cube => Assert.Equal(1, cube.m_currentScale, 0.01f));
     }
 
     /// <summary>What is put far away falls for ever, and is saved so.</summary>

@@ -305,6 +305,43 @@ public sealed class HostileMemberTests : VoxelTest
         Assert.Equal((100, 10_000), (StageOf(m_a).SceneIds.Length, StageOf(m_a).FormerViews.Length));
     }
 
+    /// <summary>It is saved so, and published under "Adult content".</summary>
+    [Fact]
+    public void Nobody_says_of_what_others_have_made_that_it_is_not_for_everybody()
+    {
+        int view = m_things[0].GetNetworkViewId();
+        Send(new WireWriter().Begin(Message.Owner).Number(view).Number(m_a.Room.LocalPlayer.Number).Number(m_evil.Room.LocalPlayer.Number));
+        Run(0.5f);
+        Call(view, "TakeRestriction", true);
+        World late = StartOnline();
+        m_network.Whisper(m_evil, late, view, "TakeRestriction", true);
+        Run(0.5f);
+        Assert.All((World[])[m_a, m_b, late], world => Assert.False(SeenBy(world, m_things[0])!.GetIsRestricted()));
+        In(m_a, () => m_things[0].Get<NetView>()!.TryTakeOver());
+        In(m_a, () => m_things[0].SetIsRestricted(true));
+        Run(0.5f);
+        Assert.All((World[])[m_a, m_b, late], world => Assert.True(SeenBy(world, m_things[0])!.GetIsRestricted()));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_says_of_a_scene_that_somebody_has_arranged_that_it_came_with_the_program(bool isSaidBefore)
+    {
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        In(m_a, StageOf(m_a).BeginSaving("arranged"));
+        Run(0.5f);
+        if (isSaidBefore)
+            Call(StageOf(m_a).GetNetworkViewId(), "OnFirstScene");
+        Run(0.5f);
+        In(m_a, () => m_a.Service<Handiwork>().Note(Handiwork.DEED.MOVED, m_things[0].Get<NetView>()));
+        Run(0.5f);
+        Call(StageOf(m_a).GetNetworkViewId(), "OnFirstScene");
+        Run(0.5f);
+        Assert.Equal(Stage.WORK.MOVED, StageOf(m_a).State.Unsaved);
+        Assert.True(StageOf(m_a).State.HasUnsavedWork);
+    }
+
     /// <summary>By hand nobody edits two things, or has two in one hand.</summary>
     [Fact]
     public void No_messages_keep_all_things_from_others()

@@ -102,6 +102,26 @@ public class HostileTests : RoomTest
         Assert.InRange(Log.Lines.Length, 1, 2000);
     }
 
+    /// <summary>Whoever keeps a room could take away what others make there as if they had done it themselves.</summary>
+    [Fact]
+    public void A_relay_neither_speaks_for_who_hears_it_nor_takes_them_elsewhere()
+    {
+        World world = Enter();
+        Crate crate = Make(world);
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(world.Room.LocalPlayer.Number).Number(crate.ViewId).Text("Say");
+        world.Room.Values.Encode(new object?[] { "never" }, call);
+        WireWriter joined = new WireWriter().Begin(Message.Joined).Text("Elsewhere").Number(5).Number(5).Number(1).Number(5).Text("").Number(0).Number(7);
+        foreach (WireWriter message in (WireWriter[])[call, joined])
+        {
+            using (world.Enter())
+                ((I_LinkListener)world.Room).OnMessage(Lane.Ordered, message.ToArray());
+        }
+        Step(2);
+        Assert.Empty(crate.Heard);
+        Assert.True(crate.IsAlive() && crate.IsMine);
+        Assert.Equal(k_room, world.Room.RoomName);
+    }
+
     [Fact]
     public void A_real_relay_outlives_broken_packets()
     {

@@ -14,6 +14,9 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     /// <summary>Metres of the longest side that a thing may come to have in this way: a larger one is around everybody, a smaller one a speck.</summary>
     private const float k_largest = 2 * k_reach, k_smallest = 0.002f;
 
+    /// <summary>Part by which a thing may be larger or smaller than before, and still has the same size.</summary>
+    private const float k_otherSize = 0.01f;
+
     public void OnScaleByPressed()
     {
         float scale = Read(m_scaleByText);
@@ -82,7 +85,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         {
             if (!takesBack)
                 thing.ChangeInStep(step, () => ChangeOne(thing));
-            else if (!thing.GoBack(step))
+            else if (!thing.GoBack(step, place => IsInSight(thing, place, thing.m_currentScale * scale)))
                 ChangeOne(thing);
         }
         if (!isWayBack)
@@ -102,6 +105,10 @@ public sealed partial class SceneToolsConsole : UIWindow3D
             return foot + turn.Rotate(place - foot) * scale;
         }
     }
+
+    private static bool IsInSight(Interactible thing, PlaceBefore place, float scale) =>
+        !IsTooFar(thing.Transform.LocalPosition, place.Position) && MathF.Abs(place.Scale / scale - 1) < k_otherSize
+        && GameUtils.StageToWorldPoint(place.Position).Y > MathF.Min(0, thing.Transform.Position.Y) - k_footInGround;
 
     private static bool IsTooFar(Vector3 before, Vector3 place) => Farthest(place) > MathF.Max(k_reach, Farthest(before));
 

@@ -29,11 +29,8 @@ public partial class Interactible : I_DataStreamComponent
         (m_posToBroadcast, m_rotToBroadcast) = (null, null);
     }
 
-    public virtual void OnDataStreamSerialize(StateReader stream)
-    {
-        WarnOfMove();
+    public virtual void OnDataStreamSerialize(StateReader stream) =>
         PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
-    }
 
     private void WarnOfMove() => World.Service<Handiwork>().WarnOf(m_networkView!, Handiwork.DEED.MOVED);
 
@@ -163,6 +160,7 @@ public partial class Interactible : I_DataStreamComponent
         {
             if (!MovesFreely)
                 FinishMotion();
+            TellLetGo(newPlayer);
             m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
             if (m_placesBefore.Length > 0)
                 m_networkView.RPC_Player(nameof(TakePlaces), newPlayer, PlaceBefore.Write(m_placesBefore));

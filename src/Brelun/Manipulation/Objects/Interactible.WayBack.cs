@@ -18,11 +18,12 @@ public partial class Interactible
     internal bool WasChangedIn(int step) => Array.Exists(m_placesBefore, place => place.Step == step);
 
     /// <summary>Puts it back to where it stood before a step. False if nobody knows.</summary>
-    internal bool GoBack(int step)
+    /// <param name="allows">Which places count: others may have told any.</param>
+    internal bool GoBack(int step, Predicate<PlaceBefore> allows)
     {
         PlaceBefore[] places = m_placesBefore;
         int at = Array.FindIndex(places, place => place.Step == step);
-        if (at < 0)
+        if (at < 0 || !allows(places[at]))
             return false;
         LocalScaleTo(places[at].Scale);
         LocalTranslateTo(places[at].Position);

@@ -137,6 +137,8 @@ public sealed partial class NetView : RoomView, I_StateStream
         int mask = stream.ReadByte();
         // Somebody may take it over again and again while another one holds it.
         bool isKept = Owner is { } owner && Get<I_Keeper>()?.IsKeptFrom(owner.Number) == true;
+        if (!isKept)
+            World.Service<Handiwork>().WarnOf(this, Handiwork.DEED.MOVED);
         for (int i = 0; i < m_dataStreams.Length; i++)
         {
             if ((mask & 1 << i) == 0)

@@ -65,9 +65,12 @@ public partial class NetworkObject
     [RemoteCall(ForNewcomers = true)]
     private void InitAuthorsFromSave(string[] serializedAuthors, Sender sender)
     {
-        if (sender.IsWhisper ? m_networkView!.Believes(sender) : sender.PlayerNumber == m_networkView!.Maker)
+        if (IsFromWitness(sender))
             TakeAuthors(serializedAuthors);
     }
+
+    /// <summary>Whether somebody says it who has made the thing, or who is believed by a newcomer: anybody can own it.</summary>
+    private bool IsFromWitness(Sender sender) => sender.IsWhisper ? m_networkView!.Believes(sender) : sender.PlayerNumber == m_networkView!.Maker;
 
     private void TakeAuthors(string[] serializedAuthors) =>
         m_serializedAuthors = [.. serializedAuthors.Where(author => author.Length <= k_longestAuthor).Take(m_maxAuthorHistory)];

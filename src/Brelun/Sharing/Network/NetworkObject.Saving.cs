@@ -10,7 +10,7 @@ public partial class NetworkObject
     private BinarySaveDataRepository? m_pendingChildrenBinaryDataRepository;
     private bool m_isRestricted;
 
-    /// <summary>Marks whether it is not for everybody's age. The owner's word counts for all.</summary>
+    /// <summary>Marks whether it is not for everybody's age. The word of who has made it counts for all.</summary>
     public void SetIsRestricted(bool isRestricted)
     {
         if (isRestricted == m_isRestricted)
@@ -25,7 +25,7 @@ public partial class NetworkObject
     [RemoteCall(ForNewcomers = true)]
     private void TakeRestriction(bool isRestricted, Sender sender)
     {
-        if (IsFromOwner(sender))
+        if (IsFromWitness(sender))
             m_isRestricted = isRestricted;
     }
 

@@ -147,17 +147,16 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
         if (!view.Tells(newPlayer))
             return;
         TellParent(newPlayer);
-        // Somebody else may own it, and say that he has made it, or that it falls.
+        // Somebody else may own it, and say that he has made it, that it falls, or that it isn't for everybody.
         bool tellsAsOwner = view.TellsAsOwner(newPlayer);
         if (m_serializedAuthors.Count > 0 || !tellsAsOwner)
             TellAuthors(newPlayer);
         if (m_currentAttachments.Length > 0 || !tellsAsOwner)
             TellAttachments(newPlayer);
-        if (!tellsAsOwner)
-            return;
-        if (m_isRestricted)
-            view.RPC_Player(nameof(TakeRestriction), newPlayer, true);
-        TellNewcomer(newPlayer);
+        if (m_isRestricted || !tellsAsOwner)
+            view.RPC_Player(nameof(TakeRestriction), newPlayer, m_isRestricted);
+        if (tellsAsOwner)
+            TellNewcomer(newPlayer);
     }
 
     /// <summary>Tells a newcomer, on the owner's peer, what was told to all by calls before.</summary>

@@ -81,8 +81,9 @@ public sealed partial class Stage
     /// <summary>Tells everybody that the scene which is being loaded came with the program.</summary>
     internal void TellOfFirstScene() => m_networkView!.Call(nameof(OnFirstScene), To.All);
 
+    /// <summary>Counts only before anybody has worked there: what people arranged would be nobody's loss.</summary>
     [RemoteCall(ForNewcomers = true)]
-    private void OnFirstScene() => m_state = m_state with { IsFirst = true };
+    private void OnFirstScene() => m_state = m_state with { IsFirst = m_state is { IsFirst: true } or { Unsaved: WORK.NONE, SavedName: null } };
 
     private void ForgetWork() => (m_knownWork, m_state) = (WORK.NONE, default);
 }
