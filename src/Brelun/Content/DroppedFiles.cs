@@ -57,7 +57,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void PlaceAll()
     {
         Cancel(PlaceAll);
-        bool hasArrived = NetManager.Instance is { State: NetManager.NET_MANAGER_STATE.IN_ROOM, HasLostLine: false } && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
+        bool hasArrived = NetManager.Instance is { State: NetManager.NET_MANAGER_STATE.IN_ROOM, HasLostLine: false }
+            && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
         if (!hasArrived || GameManager.Instance.IsStartingUp || GameManager.Instance.GetStage() is not { IsLoading: false })
         {
             After(k_pause, PlaceAll);
