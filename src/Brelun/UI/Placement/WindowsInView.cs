@@ -62,7 +62,8 @@ internal static class WindowsInView
         Transform eye = GameUtils.Eye.Transform;
         Vector2 size = new(room.Width, room.Height);
         Vector3 seen = eye.ToLocalPoint(KeepWhole(room, new Pose(place, eye.Rotation))), best = seen;
-        Plan plan = MakePlan(FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(coming is { } area ? [area] : []));
+        IEnumerable<Rect> taken = FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(UIBeforeCamera.FindAreas(window.World));
+        Plan plan = MakePlan(coming is { } area ? taken.Append(area) : taken);
         if (own is { } rather)
             plan.Take(rather, k_rather);
         (float least, float change) = (float.MaxValue, float.MaxValue);
