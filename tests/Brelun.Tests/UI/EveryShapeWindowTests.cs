@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.PhysicsEditor;
 using Brelun.Tests.Content;
 using Brelun.UI;
@@ -268,6 +269,27 @@ public sealed class EveryShapeWindowTests : RoomTest
         }
     }
 
+    [Fact]
+    public void What_one_draws_stays_in_sight_when_the_window_gets_another_shape()
+    {
+        World world = Start(1270, 394);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 1\nmouseclick Create\nuntil 5 \"Grab Model\"\nwait 1.5");
+        foreach ((int width, int height) in ((int, int)[])[(1270, 394), (1280, 720), (800, 600)])
+        {
+            In(world, () => (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height));
+            Run(1.5f);
+            In(world, () =>
+            {
+                Rect drawn = AreaOf(world.Find<VoxelEditorService>()!.EditedVolume!.Hitbox);
+                SceneObject panel = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!;
+                Assert.Equal(drawn.Surface, drawn.SharedWith(WindowsInView.Picture), 1e-3f);
+                Assert.All(UIBeforeCamera.FindAreas(world).Append(WindowsInView.AreaOf(panel)), window => Assert.Equal(0, drawn.SharedWith(window), 1e-3f));
+                Assert.True(drawn.Height > 0.5f * GameCamera.main.HalfHeight, $"{drawn}");
+            });
+        }
+    }
+
     /// <summary>It is as wide as four toys, and the menu hides the free part of the table.</summary>
     [Theory]
     [MemberData(nameof(Shapes))]
@@ -287,6 +309,37 @@ public sealed class EveryShapeWindowTests : RoomTest
             Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model), toy =>
                 Assert.True(SightLine.IsClear(world, GameUtils.EyePose.Position, toy.WorldBounds.Center, collider => collider.SceneObject.IsBelow(own))));
         });
+    }
+
+    [Fact]
+    public void A_narrow_picture_stands_before_no_toy()
+    {
+        World world = Start(1280, 720);
+        BoxCollider horse = In(world, () =>
+        {
+            Interactible thing = world.Find<HorseCharacterController>()!.Get<Interactible>()!;
+            foreach (Beacon toy in ToysIn(world).Where(toy => toy != thing.GetBeacon()))
+                toy.GetOwner()!.Get<Interactible>()!.DespawnRequest();
+            thing.LocalTranslateTo(GameUtils.WorldToStagePoint(HomeRoom.TableTop + new Vector3(0, 0, 0.22f)));
+            thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0));
+            return thing.GetBeacon()!.GetCollider();
+        });
+        Run(0.5f);
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, PictureFile.ToPng(4, 60, [.. Enumerable.Repeat((byte)255, 4 * 60 * 4)]));
+        for (int x = 600; x <= 760; x += 20)
+        {
+            Drive(world, $"drop {file} {x} 520\nwait 1.5");
+            In(world, () =>
+            {
+                Interactible picture = Assert.Single(world.FindAll<ImageNetworkObject>()).Get<Interactible>()!;
+                Rect seen = AreaOf(horse), middle = Rect.Around(seen.Middle, seen.Size * 0.6f);
+                Assert.InRange(AreaOf(picture.GetBeacon()!.GetCollider()).SharedWith(middle), 0, middle.Surface / 20);
+                picture.DespawnRequest();
+            });
+            Run(0.2f);
+        }
+        File.Delete(file);
     }
 
     [Theory]
