@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
@@ -19,7 +20,8 @@ public sealed class SpoiltWorkTests : VoxelTest
 
     public enum Harm
     {
-        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsAway, Shrinks, ShrinksLetters, ShrinksBelowAnother,
+        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsBelowFloor, LeadsFarAway, DrivesAway, DrivesHerToyAway, Shrinks,
+        ShrinksLetters, ShrinksBelowAnother,
     }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
@@ -117,6 +119,20 @@ public sealed class SpoiltWorkTests : VoxelTest
         In(m_ann, () => m_text.SetText(k_verse));
     }
 
+    /// <summary>Below a toy, over the edge of the ground.</summary>
+    /// <param name="timeInPlace">Seconds for which it hangs there before.</param>
+    private void DriveAway(int view, World owner, float timeInPlace)
+    {
+        NetworkObject toy = SpawnToy<NetworkObject>(owner, ToysItems.BlueDragon, Vector3.UnitY);
+        Run(0.5f);
+        Hang(view, toy.GetNetworkViewId(), Vector3.One);
+        Run(timeInPlace);
+        NetworkObject driven = SeenBy(m_guest, toy)!;
+        Board(m_guest, driven);
+        Run(0.5f);
+        In(m_guest, () => driven.Get<PhysicsComponent>()!.SetWorldPosition(new Vector3(60, 1, 70)));
+    }
+
     private void Do(Harm harm)
     {
         int text = m_text.GetNetworkViewId();
@@ -140,6 +156,12 @@ public sealed class SpoiltWorkTests : VoxelTest
             case Harm.PutsFarAway:
                 Hang(text, 0, 95 * Vector3.UnitX);
                 break;
+            case Harm.DrivesAway:
+                DriveAway(text, m_guest, timeInPlace: 0.5f);
+                break;
+            case Harm.DrivesHerToyAway:
+                DriveAway(text, m_ann, timeInPlace: 30);
+                break;
             case Harm.Shrinks:
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
                 break;
@@ -151,11 +173,11 @@ public sealed class SpoiltWorkTests : VoxelTest
                 Hang(text, MakeText("Bait"), Vector3.One);
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
                 break;
-            case Harm.LeadsAway:
+            case Harm.LeadsBelowFloor or Harm.LeadsFarAway:
                 m_network.Send(new WireWriter().Begin(Message.Owner).Number(text).Number(m_ann.Room.LocalPlayer.Number).Number(m_guest.Room.LocalPlayer.Number));
                 m_network.Call(m_guest, text, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
                 Run(0.3f);
-                Lead(text, -3 * Vector3.UnitY);
+                Lead(text, harm == Harm.LeadsBelowFloor ? -3 * Vector3.UnitY : 95 * Vector3.UnitX);
                 break;
         }
     }
@@ -199,7 +221,9 @@ public sealed class SpoiltWorkTests : VoxelTest
                 select SaveFormat.Read<DataSave>(data.Files.Read(file.Path)).persistentData).Any(Holds);
     }
 
-    private static bool Holds(PersistentData thing) => IsAsItWas(thing) || thing.childPersistentData?.Exists(Holds) == true;
+    /// <summary>Whether it is the text, or has it below it, not far from Ann.</summary>
+    private static bool Holds(PersistentData thing) =>
+        thing.localPosition.Length() < 5 && (IsAsItWas(thing) || thing.childPersistentData?.Exists(Holds) == true);
 
     private static bool IsAsItWas(PersistentData thing) =>
         thing.data?.Values.OfType<PropertyTable>().Any(table => table.GetValueOrDefault("TL_T") is k_verse && table["TL_S"] is > 0.01f) == true
