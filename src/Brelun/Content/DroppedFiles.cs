@@ -28,7 +28,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private const float k_gatheringRefusals = 0.3f;
 
     private const int k_mostRefusals = 4;
-    private const int k_longestName = 30;
+    private const int k_longestNames = 36;
 
     private readonly List<string> m_waiting = [];
     private readonly List<Action> m_toPlace = [];
@@ -164,7 +164,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void TellRefusals()
     {
         List<string> told = [.. m_refusals.GroupBy(static refusal => refusal.Why, static refusal => refusal.File)
-            .Select(files => m_areSeveral ? $"{NamesOf([.. files])}:<br>{files.Key}" : files.Key)];
+            .Select(files => m_areSeveral ? $"{GameUtils.Shorten(string.Join(", ", files), k_longestNames).AsLetters()}:<br>{files.Key}" : files.Key)];
         m_refusals.Clear();
         if (told.Count > k_mostRefusals)
         {
@@ -174,9 +174,6 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         }
         FloatingTextManager.Instance.DisplayAll(told);
     }
-
-    private static string NamesOf(string[] files) =>
-        $"{GameUtils.Shorten(files[0], k_longestName).AsLetters()}{(files.Length > 1 ? $" and {files.Length - 1} more" : "")}";
 
     private void Bring(byte[] file, string name, Place place)
     {

@@ -199,7 +199,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private UIBeforeCamera ShowDrawing(KeyGroup editorKeys)
     {
         UIBeforeCamera card = UIBeforeCamera.Show(KeyCard.Drawing(editorKeys, input), s_upperRight);
-        if (PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel)
+        if (!KeyCard.IsAtRim && PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel)
             card.HangBelow(panel);
         return card;
     }

@@ -64,10 +64,18 @@ public sealed partial class DeskControls
             BodyPartOf(m_driven == DrivenHands.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }
 
-    /// <summary>Lets a click of the button that looks around do what F does to the thing there.</summary>
+    /// <summary>Lets a click of the button that looks around do what F does to the thing there. Beside a text field it leaves that first.</summary>
     private void FollowLook()
     {
-        if (!m_look.Update(m_keys.Look, m_input.Way, IsMouseElsewhere) || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
+        if (!m_look.Update(m_keys.Look, m_input.Way, IsMouseElsewhere))
+            return;
+        Aim aim = Aim.Find(World, m_input.Position);
+        if (World.Text.Receiver is UIKeyboard keyboard)
+        {
+            keyboard.NotePress(aim.Hit);
+            m_allKeys.Read(m_input, m_applies);
+        }
+        if (!m_keys.ThingMenu.IsOn || !aim.IsOnThing)
             return;
         m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });

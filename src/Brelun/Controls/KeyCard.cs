@@ -69,13 +69,16 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
         AddDriving(ui, group, [.. group.Uses.Where(use => use.Effect != "" && use.PadNames.Length > 0)], use => ui.PadLine(use.Effect, use.PadNames)));
 
+    /// <summary>The picture is so low that the card of an editor has no room above or below its panel: it stands narrow at the rim.</summary>
+    internal static bool IsAtRim => GameCamera.main.Aspect > 2.5f;
+
     /// <summary>A card that says how to work with an editor: low and wide, for above or below it is what one works on.</summary>
     internal static Template Drawing(KeyGroup group, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         ui.Frame(hasText: true);
         ui.Title(group.Title);
-        // In a narrow picture that isn't upright a wide one would lie over the hand, and in a very low one over toys.
-        int columns = GameCamera.main.Aspect is > 1.1f and < 1.5f or > 2.5f ? 2 : 3;
+        // In a narrow picture that isn't upright a wide one would lie over the hand.
+        int columns = IsAtRim ? 1 : GameCamera.main.Aspect is > 1.1f and < 1.5f ? 2 : 3;
         AddColumns(ui, columns, [.. group.Uses.Where(use => use.Effect != "" && (input.HasGamepad ? use.PadNames : KeyNames.Of(use, input)).Length > 0)], use =>
         {
             if (input.HasGamepad)

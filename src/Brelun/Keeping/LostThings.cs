@@ -177,24 +177,33 @@ internal sealed class LostThings
         if (!m_known.TryGetValue(view, out SceneCopy.Thing? known))
         {
             if (IsOfAbsent(thing) && !IsEmpty(view) || isWorkedOn && isChanged && before is not null)
-                m_known.Add(view, thing);
+                Know(thing, isWorkedOn);
             return;
         }
         bool isSpoilt = known is not null && (IsHidden(view, known, thing, isWorkedOn)
             || (!isWorkedOn || IsTouched(thing)) && (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
         if (isSpoilt)
             Take(known!);
-        if (isSpoilt || isWorkedOn)
-            m_known[view] = isWorkedOn ? thing : null;
+        if (isWorkedOn)
+            Know(thing, isWorkedOn);
+        else if (isSpoilt)
+            m_known[view] = null;
+    }
+
+    /// <summary>Notes a thing as its people left it. What the local user has put into it is no thing by itself any more.</summary>
+    private void Know(SceneCopy.Thing thing, bool isWorkedOn)
+    {
+        foreach (int part in thing.Views.Where(part => isWorkedOn && !m_rescued.ContainsKey(part)))
+            m_known.Remove(part);
+        m_known[thing.Record.ViewId] = thing;
     }
 
     /// <summary>Looks at what others have hung below other things since the copy before: it is no thing by itself any more.</summary>
     private void CompareParts(SceneCopy.Thing whole, HashSet<int> worked)
     {
-        HashSet<int> seen = [.. m_known.GetValueOrDefault(whole.Record.ViewId)?.Views ?? []];
         foreach (int view in whole.Views.Skip(1))
         {
-            if (seen.Contains(view) || m_known.GetValueOrDefault(view) is not { } known || ThingContent.FindPart(whole.Record, view) is not { } record)
+            if (m_known.GetValueOrDefault(view) is not { } known || ThingContent.FindPart(whole.Record, view) is not { } record)
                 continue;
             SceneCopy.Thing part = whole with { Record = record };
             bool isWorkedOn = part.Views.Any(worked.Contains);

@@ -45,12 +45,12 @@ internal static class ThingContent
         return found;
     }
 
-    /// <summary>Whether a thing is as somebody left it, or as the others may have had it then.</summary>
+    /// <summary>Whether a thing is as somebody left it, or as the others may have had it then. Its size doesn't count.</summary>
     internal static bool IsUntouched(PersistentData left, PersistentData now, UnheardWork.FormerState former)
     {
         HashSet<(string, string, object?)> had = [.. OwnValuesOf(left)], has = [.. OwnValuesOf(now)];
         HashSet<(string, string)> keys = [.. has.Select(KeyOf)];
-        return has.All(value => had.Contains(value) || former.Values.Contains(value))
+        return has.All(value => value.Item1 == Interactible.k_scaleKey || had.Contains(value) || former.Values.Contains(value))
             && had.All(value => keys.Contains(KeyOf(value)) || former.Values.Contains((value.Item1, value.Item2, null)))
             && (former.Places.Length == 0 || former.Places.Append(left.localPosition).Any(place => Vector3.Distance(place, now.localPosition) <= k_nearby));
 

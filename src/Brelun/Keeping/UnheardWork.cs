@@ -16,14 +16,13 @@ internal sealed partial class UnheardWork
     private readonly Dictionary<int, FormerState> m_former = [];
 
     /// <summary>States of a thing that were replaced when the others may have heard nothing any more.</summary>
-    internal readonly record struct FormerState(HashSet<(string, string, object?)> Values, Vector3[] Places)
+    /// <param name="Moved">When the user last moved it.</param>
+    internal readonly record struct FormerState(HashSet<(string, string, object?)> Values, Vector3[] Places, double Moved)
     {
         internal static FormerState Of(NetworkObject thing)
         {
             Interactible.PlaceLeft[] places = thing.Get<Interactible>()?.FindPlacesLeft() ?? [];
-            return new FormerState(
-                [.. thing.Get<PropertyClass>()?.FormerValues ?? [], .. places.Select(place => (Interactible.k_scaleKey, "", (object?)place.Scale))],
-                [.. places.Select(place => place.Position)]);
+            return new FormerState([.. thing.Get<PropertyClass>()?.FormerValues ?? []], [.. places.Select(place => place.Position)], places.LastOrDefault().Time);
         }
     }
 
@@ -142,15 +141,15 @@ internal sealed partial class UnheardWork
         HashSet<int> hung = isSameStage ? HangAgain(scene.persistentData, stage) : [];
         foreach (PersistentData thing in RecordsBelow(scene.persistentData))
         {
-            bool isHungElsewhere = m_formerParents.ContainsKey(thing.ViewId);
-            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (isHungElsewhere && !hung.Contains(thing.ViewId))
-                || Find(thing, isHungElsewhere ? former with { Places = [] } : former) is not { } now
+            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (m_formerParents.ContainsKey(thing.ViewId) && !hung.Contains(thing.ViewId))
+                || Find(thing, isSameStage ? former with { Places = [] } : former) is not { } now
                 || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
                 continue;
             if (!ThingContent.HasSameValues(thing, now))
                 view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
-            if (former.Places.Length > 0)
-                view.Get<Interactible>()?.PutAsSaved(thing);
+            // Of two who have moved it, the later one has it where he put it.
+            if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && there.LetGo < former.Moved)
+                there.PutAsSaved(thing);
             done.Add(thing.ViewId);
         }
         foreach ((int viewId, Removal removed) in m_removed.Where(thing => isSameStage || !m_newlyMade.Contains(thing.Key)))

@@ -40,7 +40,7 @@ internal readonly record struct Visibility(Vector3 Place, float Top, float Size,
         if (Top < -k_deep && before.Top >= -k_deep)
             return true;
         float way = Vector3.Distance(Place, before.Place);
-        if (before.IsLoose && way < k_farthestDrive)
+        if (IsLoose && before.IsLoose && way < k_farthestDrive)
             way = 0;
         float looks = Size / MathF.Max(1, way);
         return looks < MathF.Min(k_smallest, before.Size / k_mostShrinking) || Size > before.Size * k_mostGrowth;

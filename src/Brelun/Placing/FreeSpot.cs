@@ -8,7 +8,7 @@ namespace Brelun.Placing;
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
 {
     /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
-    private const float k_deepestFall = 2, k_lightness = 0.25f, k_farthest = 1.3f;
+    private const float k_deepestFall = 3, k_lightness = 0.25f, k_farthest = 1.3f;
 
     /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     private const float k_deepest = 0.5f, k_widest = 0.8f;

@@ -25,6 +25,9 @@ internal struct DrawItem
     /// <summary>How far it reaches from its middle to its farthest point, along the view.</summary>
     internal float Reach;
 
+    /// <summary>Drawn after all else, so that films can have the picture without it.</summary>
+    internal bool IsBeforeCamera;
+
     /// <summary>Whether both can be instances of the same draw.</summary>
     internal readonly bool IsLike(in DrawItem other) =>
         Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey

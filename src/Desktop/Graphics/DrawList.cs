@@ -3,7 +3,11 @@ namespace Desktop.Graphics;
 /// <summary>The items of one pass in drawing order. Its arrays are kept from frame to frame.</summary>
 internal sealed class DrawList
 {
+    /// <summary>The highest drawing order of what doesn't hang before the camera.</summary>
+    internal const int k_lastInRoom = 0x7FFF;
+
     private const int k_sortedByDepthFrom = 2500;
+    private const ulong k_beforeCamera = 1UL << 63;
 
     private DrawItem[] m_items = new DrawItem[256];
     private ulong[] m_keys = new ulong[256];
@@ -36,7 +40,7 @@ internal sealed class DrawList
             Array.Resize(ref m_order, Count * 2);
         }
         m_items[Count] = item;
-        m_keys[Count] = KeyOf(item, depth, order ?? OrderOf(item.Material));
+        m_keys[Count] = KeyOf(item, depth, order ?? OrderOf(item.Material)) | (item.IsBeforeCamera ? k_beforeCamera : 0);
         m_order[Count] = Count;
         Count++;
     }
@@ -69,7 +73,7 @@ internal sealed class DrawList
     /// <summary>What an item is sorted by: its order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
     private static ulong KeyOf(in DrawItem item, float depth, int order)
     {
-        ulong key = (ulong)Math.Clamp(order, 0, 0xFFFF) << 48;
+        ulong key = (ulong)Math.Clamp(order, 0, k_lastInRoom) << 48;
         if (order >= k_sortedByDepthFrom)
             return key | (ulong)(~Sortable(depth)) << 16 | (uint)item.PipelineKey & 0xFFFF;
         // Roughly from near to far, so that what is hidden is seldom shaded; then by what saves changes of state.

@@ -11,7 +11,7 @@ public sealed class GameView : IDisposable
     private readonly SceneRenderer m_renderer;
     private readonly List<Camera> m_cameras = [];
     private Surface m_surface;
-    private Surface? m_targetSurface;
+    private Surface? m_targetSurface, m_film;
 
     /// <summary>Whether the window has the newest picture.</summary>
     private bool m_isShown;
@@ -73,21 +73,25 @@ public sealed class GameView : IDisposable
         return m_surface.Read();
     }
 
-    /// <summary>The picture that is in the window, fitted into another size if need be; four bytes a point and its lowest row first.</summary>
-    public void ReadShown(Span<byte> pixels, int width, int height)
+    /// <summary>From the next picture on it is there for a film too, without the cards before the camera, and fitted into the film's size.</summary>
+    public void BeginFilm(int width, int height)
     {
-        if ((width, height) == (m_surface.Width, m_surface.Height))
-        {
-            m_surface.ReadUpwards(pixels);
-            return;
-        }
-        using var fitted = new Surface(m_gl, width, height);
-        m_surface.FitInto(fitted);
-        fitted.ReadResolved(pixels);
+        EndFilm();
+        m_film = new Surface(m_gl, width, height);
     }
+
+    public void EndFilm()
+    {
+        m_film?.Dispose();
+        m_film = null;
+    }
+
+    /// <summary>The newest picture for the film, four bytes a point and its lowest row first.</summary>
+    public void ReadFilm(Span<byte> pixels) => m_film!.ReadResolved(pixels);
 
     public void Dispose()
     {
+        EndFilm();
         m_surface.Dispose();
         m_targetSurface?.Dispose();
         m_renderer.Dispose();
@@ -121,7 +125,7 @@ public sealed class GameView : IDisposable
         if (shown is null)
             return;
         (shown.Aspect, shown.Height) = ((float)width / height, height);
-        m_isShown &= !m_renderer.Draw(world, shown, m_surface, isForNews);
+        m_isShown &= !m_renderer.Draw(world, shown, m_surface, isForNews, m_film);
     }
 
     private void PaintInto(Texture target, World world, Camera camera)

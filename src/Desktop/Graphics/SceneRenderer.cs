@@ -28,7 +28,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly ShadowMap m_shadows;
     private readonly FacingShapes m_facing;
     private Sky? m_sky;
-    private Surface? m_lastSurface;
+    private (Surface Shown, Surface? Film) m_last;
     private float m_shadowPixel;
     private readonly DrawList m_things = new();
     private readonly Casters m_casters = new();
@@ -58,19 +58,20 @@ internal sealed class SceneRenderer : IDisposable
     internal SpareMemory Spare => m_store.Spare;
 
     /// <param name="isForNews">Leaves the surface alone if it shows just that.</param>
+    /// <param name="film">Gets the picture without what hangs before the camera.</param>
     /// <returns>Whether it drew.</returns>
-    internal bool Draw(World world, Camera camera, Surface surface, bool isForNews)
+    internal bool Draw(World world, Camera camera, Surface surface, bool isForNews, Surface? film = null)
     {
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         var sun = new SunView(light, camera.Transform.Position);
         m_store.BeginFrame();
         m_blends.Begin(world.Clock.Time);
-        Gather(world, camera, new WindowLight(light), surface.Height, toClip, sun);
+        Gather(world, camera, new WindowLight(light), surface.Height, toClip, sun, isFilmed: film is not null);
         FrameData frame = FrameData.From(camera, light, toClip, sun);
-        bool isDrawn = IsNew(camera, surface, frame) || !isForNews;
+        bool isDrawn = IsNew(camera, (surface, film), frame) || !isForNews;
         if (isDrawn)
-            Draw(camera, surface, frame, sun);
+            Draw(camera, surface, film, frame, sun);
         m_things.Clear();
         m_casters.Clear();
         m_instances.Clear();
@@ -91,10 +92,10 @@ internal sealed class SceneRenderer : IDisposable
     }
 
     /// <summary>Whether anything differs from the last picture.</summary>
-    private bool IsNew(Camera camera, Surface surface, in FrameData frame)
+    private bool IsNew(Camera camera, (Surface, Surface?) surfaces, in FrameData frame)
     {
-        bool isElsewhere = surface != m_lastSurface;
-        m_lastSurface = surface;
+        bool isElsewhere = surfaces != m_last;
+        m_last = surfaces;
         m_content.Add(frame);
         m_content.Add((camera.Background, camera.ShowsSky ? 1 : 0, m_things.Count, m_casters.All.Length));
         m_content.Add(m_things.Keys);
@@ -107,7 +108,7 @@ internal sealed class SceneRenderer : IDisposable
         return m_content.End() || isElsewhere || IsSharpening;
     }
 
-    private void Draw(Camera camera, Surface surface, in FrameData frame, in SunView sun)
+    private void Draw(Camera camera, Surface surface, Surface? film, in FrameData frame, in SunView sun)
     {
         bool keepsShadows = camera.Target is null;
         m_things.Sort();
@@ -125,7 +126,15 @@ internal sealed class SceneRenderer : IDisposable
         m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         if (camera.ShowsSky)
             (m_sky ??= new Sky(m_gl)).Draw();
-        Draw(m_things, m_things.Count, 0);
+        int room = 0;
+        if (film is not null)
+        {
+            room = m_things.CountUpTo(DrawList.k_lastInRoom);
+            Draw(m_things, room, 0);
+            surface.FitInto(film);
+            surface.Bind();
+        }
+        Draw(m_things, m_things.Count, 0, room);
     }
 
     private void DrawShadows(FrameData frame, in SunView sun, bool isWithKept)
@@ -164,7 +173,7 @@ internal sealed class SceneRenderer : IDisposable
         }
     }
 
-    private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in SunView sun)
+    private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in SunView sun, bool isFilmed)
     {
         m_renderers.Clear();
         world.FindAll(m_renderers);
@@ -187,6 +196,7 @@ internal sealed class SceneRenderer : IDisposable
             var sight = new Sight(depth, reach,
                 pixel * MathF.Max(depth - reach, camera.Near),
                 Foremost: isForemost ? Pipeline.k_foremost : 0,
+                IsBeforeCamera: isFilmed && renderer.SceneObject.IsBelow(camera.SceneObject),
                 IsSeen: seen.Sees(box) && (isForemost || !IsHidden(box)),
                 Casts: renderer.CastsShadows && isInSun,
                 Sunlight: windowLight.Reaching(box) | (renderer.ReceivesShadows && isInSun ? Pipeline.k_shadowed | (box.Extents.Y < k_flat ? Pipeline.k_level : 0) : 0));
@@ -264,6 +274,7 @@ internal sealed class SceneRenderer : IDisposable
                 ShapeData = shapeData,
                 ToWorld = toWorld,
                 Reach = sight.Reach,
+                IsBeforeCamera = sight.IsBeforeCamera,
             };
             if (sight.IsSeen)
                 m_things.Add(item, sight.Depth);
@@ -273,6 +284,7 @@ internal sealed class SceneRenderer : IDisposable
                 m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) | sight.Foremost }, sight.Depth, DrawList.OrderOf(material) - 1);
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
+            item.IsBeforeCamera = false;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
             item.Part = shadeFrom + part;
             m_casters.Add(renderer, item, sight.Depth, renderer.WorldBounds);
@@ -322,14 +334,15 @@ internal sealed class SceneRenderer : IDisposable
     }
 
     /// <param name="firstInstance">Where the list's data begin in the instance buffer.</param>
-    private void Draw(DrawList list, int count, int firstInstance)
+    /// <param name="start">The first one that is drawn.</param>
+    private void Draw(DrawList list, int count, int firstInstance, int start = 0)
     {
         int pipelineKey = -1;
         Texture? texture = null;
         SurfaceDetail? detail = null;
         Pipeline pipeline = null!;
         int draws = 0;
-        for (int first = 0, end; first < count; first = end)
+        for (int first = start, end; first < count; first = end)
         {
             ref readonly DrawItem item = ref list[first];
             for (end = first + 1; end < count && item.IsLike(list[end]); end++) { }
@@ -397,5 +410,5 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>
     /// <param name="Pixel">What one measures at its nearest point.</param>
     /// <param name="Foremost">A bit for the pipeline.</param>
-    private readonly record struct Sight(float Depth, float Reach, float Pixel, int Foremost, bool IsSeen, bool Casts, int Sunlight);
+    private readonly record struct Sight(float Depth, float Reach, float Pixel, int Foremost, bool IsBeforeCamera, bool IsSeen, bool Casts, int Sunlight);
 }

@@ -57,6 +57,7 @@ internal sealed class Surface : IDisposable
         Copy(m_drawn, m_resolved);
         m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_resolved);
         m_gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, other.m_resolved);
+        m_gl.ColorMask(true, true, true, true);
         m_gl.ClearColor(0, 0, 0, 1);
         m_gl.Clear(ClearBufferMask.ColorBufferBit);
         float scale = MathF.Min((float)other.Width / Width, (float)other.Height / Height);

@@ -6,7 +6,7 @@ using Platform.Video;
 namespace Desktop.Recording;
 
 /// <summary>
-/// Films the window: its picture 30 times a second, and what the mixer mixes. Each is written by itself, and at the end
+/// Films the window: its picture 30 times a second, without the cards before the camera, and what the mixer mixes. Each is written by itself, and at the end
 /// both become one film, also of an earlier run that ended too soon.
 /// </summary>
 /// <param name="mixer">Somebody else lets it mix.</param>
@@ -57,6 +57,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         m_pictures = new FilmPart(path + k_pictures, "-f", "rawvideo", "-pix_fmt", "rgba", "-s", size, "-r", $"{k_rate}", "-i", "-",
             "-vf", "vflip,crop=trunc(iw/2)*2:trunc(ih/2)*2", "-c:v", "libx264", "-preset", "veryfast", "-crf", "21", "-pix_fmt", "yuv420p");
         m_sound = new SoundTrack(mixer, path + k_sound);
+        view.BeginFilm(m_size.Width, m_size.Height);
         m_time.Restart();
     }
 
@@ -70,7 +71,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
         if (due <= 0 || pictures.Waiting >= k_mostWaiting)
             return;
         byte[] picture = pictures.GetSpare(PictureLength);
-        view.ReadShown(picture, m_size.Width, m_size.Height);
+        view.ReadFilm(picture);
         pictures.Add(picture, PictureLength, due);
         (m_count, m_last) = (m_count + due, picture);
     }
@@ -85,6 +86,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder,
             pictures.Add(m_last, PictureLength, due);
             m_count += due;
         }
+        view.EndFilm();
         pictures.End();
         sound.End(Length);
         m_ended = [pictures, sound.Part];

@@ -36,7 +36,7 @@ public sealed class DroppedFileTests : RoomTest
         Drive(world, $"{string.Concat(files.Select(static file => $"drop {file}\n"))}wait 1.5");
         string[] told = [.. world.FindAll<FloatingText>().Select(static text => text.m_myText!.m_text)];
         Assert.Equal(2, told.Length);
-        Assert.Contains(told, static text => text.StartsWith("a<<b.txt and 1 more:<br>This kind"));
+        Assert.Contains(told, static text => text.StartsWith("a<<b.txt, c.txt:<br>This kind"));
         Assert.Contains("d.png:<br>It is empty", told);
     }
 

@@ -104,6 +104,44 @@ public sealed class OpenWindowTests : ArrivingTest
     }
 
     [Fact]
+    public void A_click_of_the_right_button_on_a_thing_opens_its_menu_while_somebody_types()
+    {
+        World me = StartBeforeToys(1280, 720);
+        Drive(me, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "keyboard MouseRight 0.1"));
+        Assert.NotNull(me.Text.Receiver);
+        Drive(me, "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nwait 0.8");
+        Assert.Null(me.Text.Receiver);
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+    }
+
+    /// <summary>Whoever presses twice closes nothing, and reads afterwards where the thing went.</summary>
+    [Fact]
+    public void The_menu_of_a_thing_opens_near_it_and_its_pages_stay_under_the_mouse()
+    {
+        World me = StartBeforeToys(1280, 720);
+        Drive(me, "mouseclick Discover\nwait 0.8\nmouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 0.8");
+        SceneObject menu = me.Find<EditModeContextMenu>()!.SceneObject;
+        In(me, () =>
+        {
+            Rect ring = WindowsInView.AreaOf(menu), horse = WindowsInView.AreaSeenFrom(GameUtils.EyePose, ((I_BesideThing)menu.Get<EditModeContextMenu>()!).Thing!);
+            Assert.True(ring.GrownBy(ring.Width / 3).Touches(horse), $"{ring} is far from {horse}");
+        });
+        foreach (string button in (string[])["Save", "A"])
+        {
+            Drive(me, $"mouseclick {button}\nwait 0.8");
+            Assert.True(In(me, () => Aim.Find(me, me.Desk.Position).Hit?.IsBelow(menu)));
+        }
+        Drive(me, "mouseclick \"04 Empty\"\nwait 0.5");
+        In(me, () =>
+        {
+            FloatingText message = Assert.Single(me.FindAll<FloatingText>());
+            Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, message.m_ground.Mesh!.Bounds, message.m_ground.Transform);
+            Assert.Equal(area.Surface, area.SharedWith(WindowsInView.Picture), 1e-5f);
+            Assert.All(WindowsInView.FindAreas(WindowsInView.FindBodies(me)), window => Assert.Equal(0, area.SharedWith(window), 1e-5f));
+        });
+    }
+
+    [Fact]
     public void Who_types_a_code_goes_on_when_somebody_clears_the_scene()
     {
         (World me, World friend) = StartTogether();

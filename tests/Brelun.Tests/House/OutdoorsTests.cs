@@ -1,3 +1,5 @@
+using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -48,6 +50,36 @@ public sealed class OutdoorsTests : RoomTest
         }
 
         bool IsSeen(string furniture) => world.FindAll<MeshRenderer>().Exists(look => look.SceneObject.Name == furniture);
+    }
+
+    [Fact]
+    public void A_picture_from_the_wall_has_posts_outdoors_and_comes_back_with_its_face_to_the_user()
+    {
+        World world = Start();
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, PictureFile.ToPng(2, 1, [255, 0, 0, 255, 0, 255, 0, 255]));
+        Drive(world, $"mouse 640 300\nwait 0.5\ndrop {file} 700 150\nwait 3");
+        File.Delete(file);
+        Transform picture = Assert.Single(world.FindAll<ImageNetworkObject>()).Transform;
+        Assert.Empty(FindPosts());
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(0.5f);
+        Assert.Equal(2, FindPosts().Count());
+        Assert.All(FindPosts(), post =>
+            Assert.True(post.Min.Y is > -0.01f and < 0.01f && post.Max.Y > picture.Position.Y && post.Center.Z > picture.Position.Z, $"{post}"));
+
+        In(world, () => picture.SceneObject.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(s_beyondWall)));
+        Run(0.5f);
+        Assert.Empty(FindPosts());
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Vector3 sight = In(world, () => picture.Position - GameCamera.Head.Position);
+        Assert.True(Vector3.Dot(picture.Forward, Vector3.Normalize(sight with { Y = 0 })) > 0.99f);
+        Assert.InRange(Vector3.Distance(picture.Position, HomeRoom.TableTop), 0, 1.2f);
+
+        IEnumerable<Bounds> FindPosts() => world.FindAll<MeshRenderer>()
+            .Where(static part => part is { SceneObject.Name: "Post", IsEnabled: true }).Select(static post => post.WorldBounds);
     }
 
     [Fact]

@@ -4,6 +4,7 @@ using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Rooms.Wire;
 using Platform.Storage;
 
@@ -20,8 +21,8 @@ public sealed class SpoiltWorkTests : VoxelTest
 
     public enum Harm
     {
-        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsBelowFloor, LeadsFarAway, DrivesAway, DrivesHerToyAway, Shrinks,
-        ShrinksLetters, ShrinksBelowAnother,
+        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsBelowFloor, LeadsFarAway, Shrinks, ShrinksLetters,
+        ShrinksBelowAnother, TakesAlong, TakesAlongAndLeaves, DrivesHerToyAway,
     }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
@@ -119,14 +120,13 @@ public sealed class SpoiltWorkTests : VoxelTest
         In(m_ann, () => m_text.SetText(k_verse));
     }
 
-    /// <summary>Below a toy, over the edge of the ground.</summary>
-    /// <param name="timeInPlace">Seconds for which it hangs there before.</param>
-    private void DriveAway(int view, World owner, float timeInPlace)
+    /// <summary>With a thing below it, over the edge of the ground.</summary>
+    private void DriveHerToyAway(int view)
     {
-        NetworkObject toy = SpawnToy<NetworkObject>(owner, ToysItems.BlueDragon, Vector3.UnitY);
+        NetworkObject toy = SpawnToy<NetworkObject>(m_ann, ToysItems.BlueDragon, Vector3.UnitY);
         Run(0.5f);
         Hang(view, toy.GetNetworkViewId(), Vector3.One);
-        Run(timeInPlace);
+        Run(30);
         NetworkObject driven = SeenBy(m_guest, toy)!;
         Board(m_guest, driven);
         Run(0.5f);
@@ -156,11 +156,8 @@ public sealed class SpoiltWorkTests : VoxelTest
             case Harm.PutsFarAway:
                 Hang(text, 0, 95 * Vector3.UnitX);
                 break;
-            case Harm.DrivesAway:
-                DriveAway(text, m_guest, timeInPlace: 0.5f);
-                break;
             case Harm.DrivesHerToyAway:
-                DriveAway(text, m_ann, timeInPlace: 30);
+                DriveHerToyAway(text);
                 break;
             case Harm.Shrinks:
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
@@ -172,6 +169,18 @@ public sealed class SpoiltWorkTests : VoxelTest
             case Harm.ShrinksBelowAnother:
                 Hang(text, MakeText("Bait"), Vector3.One);
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
+                break;
+            case Harm.TakesAlong:
+            case Harm.TakesAlongAndLeaves:
+                var toy = SpawnToy<DroneToy>(m_guest, ToysItems.Drone, Vector3.UnitX);
+                Run(1);
+                Board(m_guest, toy);
+                Hang(text, toy.GetNetworkViewId(), Vector3.UnitY);
+                toy.Get<RigidBody>()!.IsKinematic = true;
+                In(m_guest, () => toy.Get<Interactible>()!.LocalTranslateTo(95 * Vector3.UnitX));
+                Run(45);
+                if (harm == Harm.TakesAlongAndLeaves)
+                    GoHome(m_guest);
                 break;
             case Harm.LeadsBelowFloor or Harm.LeadsFarAway:
                 m_network.Send(new WireWriter().Begin(Message.Owner).Number(text).Number(m_ann.Room.LocalPlayer.Number).Number(m_guest.Room.LocalPlayer.Number));

@@ -3,6 +3,7 @@ using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
@@ -709,6 +710,40 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, FootOf(small).Y, 0.01f);
     }
 
+    /// <summary>It is as large as half the table and doesn't fall.</summary>
+    [Theory]
+    [InlineData(-0.3f, 0.7f)]
+    [InlineData(0.1f, 0.9f)]
+    [InlineData(0.4f, 1.3f)]
+    public void Carried_over_a_full_table_a_large_thing_hangs_above_the_others_in_the_picture(float x, float z)
+    {
+        PhysicsComponent[] others = [Put(new Vector3(-0.3f, k_top, 0.8f)), Put(new Vector3(0.1f, k_top, 0.9f)), Put(new Vector3(0.4f, k_top, 1.2f))];
+        Vector3[] places = Array.ConvertAll(others, FootOf);
+        NetworkObject large = PutLargeBox(new Vector3(-1.2f, 0.4f, 2.9f));
+        Take(large);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        Run(1.2f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Vector3 place = large.Transform.Position;
+        Assert.All(others.Zip(places), pair => Assert.InRange(Vector3.Distance(pair.Second, FootOf(pair.First)), 0, 0.01f));
+        Assert.True(m_desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
+        Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
+    }
+
+    /// <summary>Its upper side is at the height of the eyes.</summary>
+    [Fact]
+    public void Who_points_at_a_large_thing_that_hangs_there_finds_what_he_lets_go()
+    {
+        NetworkObject large = PutLargeBox(new Vector3(0.1f, 1.35f, 1.4f));
+        PhysicsComponent brick = Put(new Vector3(-0.5f, k_top, 0.9f));
+        DragOver(brick, large.Transform.Position + new Vector3(0, 0.3f, -0.35f));
+        Vector3 place = brick.Transform.Position;
+        using World.Visit visit = m_world.Enter();
+        bool isSeen = SightLine.IsClear(m_world, GameCamera.main.Transform.Position, place, collider => collider.SceneObject.IsBelow(large.SceneObject));
+        Assert.True(isSeen && GameCamera.main.HasInPicture(place), $"it is at {place}");
+    }
+
     /// <summary>Its lower parts would come down before the table.</summary>
     [Theory]
     [InlineData(-0.57f)]
@@ -984,6 +1019,17 @@ public sealed class DraggingTests : WorldTest
     private static PhysicsComponent SpawnToy(ToysItems item, Vector3 place, float yaw) =>
         ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
 
+    /// <summary>Without physics, as wide as a chair.</summary>
+    private NetworkObject PutLargeBox(Vector3 middle)
+    {
+        using World.Visit visit = m_world.Enter();
+        NetworkObject box = Brick.SpawnPlain();
+        box.Get<Interactible>()!.LocalScaleTo(7);
+        box.Transform.Position = middle;
+        Run(0.3f);
+        return box;
+    }
+
     private Interactible PutPicture(Vector3 place, float turn)
     {
         const string address = "/files/card.png";
@@ -1000,7 +1046,7 @@ public sealed class DraggingTests : WorldTest
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 
-    private void Take(PhysicsComponent brick)
+    private void Take(Component brick)
     {
         MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
         m_desk.Press(Key.MouseLeft);

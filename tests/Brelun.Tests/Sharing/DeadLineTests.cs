@@ -67,14 +67,10 @@ public sealed class DeadLineTests : RoomTest
         Vector3 place = car.Transform.LocalPosition + new Vector3(0, 0, -0.2f);
         In(b, () =>
         {
-            car.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
-            car.LocalTranslateTo(place);
-            car.LocalInteractionEnd(BPNode.RightHand);
+            Move(car, place);
             // Also what he has just moved.
             Interactible horse = Find(b, "Horse");
-            horse.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
-            horse.LocalTranslateTo(horse.Transform.LocalPosition + new Vector3(0, 0.5f, 0));
-            horse.LocalInteractionEnd(BPNode.RightHand);
+            Move(horse, horse.Transform.LocalPosition + new Vector3(0, 0.5f, 0));
             Assert.True(horse.DespawnRequest());
         });
         Run(k_untilNoticed);
@@ -88,6 +84,61 @@ public sealed class DeadLineTests : RoomTest
             Assert.True(In(world, () => world.FindObject("/Stage/Horse") is null && world.FindObject("/Stage/Drone") is not null));
         }
         Assert.False(HasKept(b));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Of_two_who_move_a_thing_while_one_is_cut_off_the_later_has_it_where_he_put_it(bool isCutOffLater)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon"));
+        Run(3);
+        Relay.Deaden(b.Room);
+        foreach ((World world, float x) in isCutOffLater ? new[] { (a, 1), (b, 0.2f) } : [(b, 1), (a, 0.2f)])
+        {
+            In(world, () => Move(SeenBy(world, text)!.Get<Interactible>()!, new Vector3(x, 1.4f, 1)));
+            Run(2);
+        }
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+            Assert.InRange(world.FindAll<TextNetworkObject>().Single().Transform.LocalPosition.X, 0.19f, 0.21f);
+        Assert.False(HasKept(b));
+    }
+
+    [Fact]
+    public void What_is_written_on_a_dead_line_and_what_others_do_to_the_thing_meanwhile_are_both_so_for_all()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon"));
+        Run(3);
+        Relay.Deaden(b.Room);
+        In(b, () => text.SetText("Once upon a time"));
+        In(a, () =>
+        {
+            Interactible seen = SeenBy(a, text)!.Get<Interactible>()!;
+            Move(seen, new Vector3(1, 1.4f, 1));
+            seen.LocalScaleTo(2);
+        });
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+        {
+            text = world.FindAll<TextNetworkObject>().Single();
+            Assert.Equal(("Once upon a time", 2), (text.GetText(), text.Get<Interactible>()!.m_currentScale));
+            Assert.InRange(text.Transform.LocalPosition.X, 0.8f, 1.2f);
+        }
+        Assert.False(HasKept(b));
+    }
+
+    private static void Move(Interactible thing, Vector3 place)
+    {
+        thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
+        thing.LocalTranslateTo(place);
+        thing.LocalInteractionEnd(BPNode.RightHand);
     }
 
     public enum Grouping { OfOldThings, OfOldAndNew, NewIntoOldGroup, Broken, JustMadeAndBroken }

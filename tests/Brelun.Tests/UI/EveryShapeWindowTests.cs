@@ -268,6 +268,27 @@ public sealed class EveryShapeWindowTests : RoomTest
         }
     }
 
+    [Fact]
+    public void What_one_draws_stays_in_sight_when_the_window_gets_another_shape()
+    {
+        World world = Start(1270, 394);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "mouseclick New\nwait 0.5\nmouseclick \"Voxel model\"\nwait 1\nmouseclick Create\nuntil 5 \"Grab Model\"\nwait 1.5");
+        foreach ((int width, int height) in ((int, int)[])[(1270, 394), (1280, 720), (800, 600)])
+        {
+            In(world, () => (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height));
+            Run(1.5f);
+            In(world, () =>
+            {
+                Rect drawn = AreaOf(world.Find<VoxelEditorService>()!.EditedVolume!.Hitbox);
+                SceneObject panel = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!;
+                Assert.Equal(drawn.Surface, drawn.SharedWith(WindowsInView.Picture), 1e-3f);
+                Assert.All(UIBeforeCamera.FindAreas(world).Append(WindowsInView.AreaOf(panel)), window => Assert.Equal(0, drawn.SharedWith(window), 1e-3f));
+                Assert.True(drawn.Height > 0.5f * GameCamera.main.HalfHeight, $"{drawn}");
+            });
+        }
+    }
+
     /// <summary>It is as wide as four toys, and the menu hides the free part of the table.</summary>
     [Theory]
     [MemberData(nameof(Shapes))]

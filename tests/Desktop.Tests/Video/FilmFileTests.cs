@@ -1,9 +1,11 @@
 using System.Diagnostics;
+using System.Numerics;
 using Desktop.Graphics;
 using Desktop.Recording;
 using Desktop.Sound;
 using Desktop.Window;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Video;
 
 namespace Desktop.Tests.Video;
@@ -53,12 +55,33 @@ public sealed class FilmFileTests : WorldTest
     {
         using var view = new GameView(new WindowOptions { IsHeadless = true, Width = 80, Height = 80 });
         World.CreateObject("Camera").Add<Camera>();
-        view.Draw(World);
-        byte[] shown = new byte[80 * 80 * 4], wide = new byte[80 * 40 * 4];
-        view.ReadShown(shown, 80, 80);
-        view.ReadShown(wide, 80, 40);
+        byte[] shown = Film(view, 80), wide = Film(view, 40);
         for (int x = 0; x < 80; x++)
             Assert.InRange(wide[4 * (80 * 20 + x) + 2] - (x is < 20 or >= 60 ? 0 : shown[4 * 80 * 40 + 2]), -8, 8);
         Assert.True(shown[4 * 80 * 40 + 2] > 20);
+    }
+
+    [Fact]
+    public void Cards_before_the_camera_are_in_the_window_and_not_in_the_film()
+    {
+        const int middle = 4 * (80 * 40 + 40);
+        using var view = new GameView(new WindowOptions { IsHeadless = true, Width = 80, Height = 80 });
+        SceneObject eye = World.CreateObject("Camera");
+        eye.Add<Camera>();
+        SceneObject card = World.CreateObject("Card", eye);
+        card.Transform.LocalPosition = new Vector3(0, 0, 1);
+        card.Add<MeshRenderer>(quad => (quad.Mesh, quad.Material) = (Primitives.Quad, new Material(Shading.Unlit, new Colour(1, 0, 0))));
+        byte[] film = Film(view, 80), window = view.Read(World);
+        Assert.Equal([255, 0], [window[middle], window[middle + 2]]);
+        Assert.True(film[middle + 2] > 20);
+    }
+
+    private byte[] Film(GameView view, int height)
+    {
+        byte[] picture = new byte[80 * height * 4];
+        view.BeginFilm(80, height);
+        view.Refresh(World);
+        view.ReadFilm(picture);
+        return picture;
     }
 }

@@ -16,6 +16,7 @@ public sealed partial class ImageNetworkObject
         SceneObject container = scope.Child("Model"), frame = scope.Child(LoadingFrame.Template);
         scope.Add<ImageNetworkObject>(image => (image.m_modelContainer, image.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
         scope.Add<WallShade>();
+        scope.Add<PicturePosts>();
     }
 
     /// <summary>How many times as large as usual a new picture comes.</summary>

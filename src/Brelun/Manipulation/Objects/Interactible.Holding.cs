@@ -195,6 +195,7 @@ public partial class Interactible : I_Keeper
     {
         m_holderId = 0;
         m_endOfHold = double.PositiveInfinity;
+        LetGo = World.Clock.UnscaledTime;
         HeldWith = default;
         m_myBeacon.OrNull()?.Unlock(null);
         m_extensions.Tell(extension => extension.OnInteractionEnd());

@@ -7,8 +7,11 @@ public partial class Interactible
 {
     private readonly Queue<PlaceLeft> m_placesLeft = [];
 
+    /// <summary>When somebody last let it out of a hand, in the world's unscaled time.</summary>
+    internal double LetGo { get; private set; } = double.NegativeInfinity;
+
     /// <param name="Time">When the user took it from there, in the world's unscaled time.</param>
-    internal readonly record struct PlaceLeft(double Time, Vector3 Position, float Scale);
+    internal readonly record struct PlaceLeft(double Time, Vector3 Position);
 
     /// <summary>All places of which the others may not have heard that they were left. None when they know where the thing is.</summary>
     internal PlaceLeft[] FindPlacesLeft() => [.. m_placesLeft.Where(place => place.Time >= World.Room.HeardUntil)];
@@ -28,10 +31,20 @@ public partial class Interactible
         LocalRotateTo(saved.localRotation);
     }
 
+    /// <summary>Tells a newcomer when it was last in a hand: he may have moved it, too, while his line was dead.</summary>
+    private void TellLetGo(Player newcomer)
+    {
+        if (double.IsFinite(LetGo))
+            m_networkView!.RPC_Player(nameof(TakeLetGo), newcomer, (float)(World.Clock.UnscaledTime - LetGo));
+    }
+
+    [RemoteCall(ForNewcomers = true)]
+    private void TakeLetGo(float secondsAgo) => LetGo = World.Clock.UnscaledTime - secondsAgo;
+
     private void NotePlaceLeft()
     {
         while (m_placesLeft.TryPeek(out PlaceLeft oldest) && oldest.Time < World.Room.HeardUntil)
             m_placesLeft.Dequeue();
-        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition, m_currentScale));
+        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition));
     }
 }

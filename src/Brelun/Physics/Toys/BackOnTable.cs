@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Finds a place on the table where a toy stands upright with its way free.</summary>
+/// <summary>Finds a place on the table where a toy stands upright with its way free. What doesn't drive faces the user there.</summary>
 internal static class BackOnTable
 {
     /// <summary>Metres from the middle of the table, and from one place to the next.</summary>
@@ -17,6 +17,9 @@ internal static class BackOnTable
     /// <summary>What a metre away from where it would be nearest to the user costs in metres of free way.</summary>
     private const float k_priceOfDistance = 0.3f;
 
+    /// <summary>What it costs to stand where the user doesn't see it behind other things and windows, in metres of free way.</summary>
+    private const float k_priceOfHiding = 0.3f;
+
     /// <summary>Puts a toy on the table, without its speed. False where there is no table, or no room on it.</summary>
     /// <param name="way">Metres that it wants to have before it. Without, it comes as near to the user as it can.</param>
     internal static bool Put(SceneObject toy, float way = k_enoughWay)
@@ -28,15 +31,19 @@ internal static class BackOnTable
             return false;
         Vector3 foot = solid.Center with { Y = solid.Min.Y } - toy.Transform.Position;
         Vector3 half = solid.Extents + new Vector3(k_margin, -k_gap, k_margin);
+        bool drives = toy.Get<InputSocket>() is not null;
+        Vector3 eye = GameCamera.Head.Position;
         Pose? best = null;
         float most = float.MinValue;
         for (float x = -s_reach.X; x <= s_reach.X; x += k_step)
             for (float z = -s_reach.Y; z <= s_reach.Y; z += k_step)
             {
+                Vector3 ground = table.ToWorldPoint(HomeRoom.TableTop + new Vector3(x, k_gap, z)), middle = ground + Vector3.UnitY * solid.Extents.Y;
                 // Along the table, towards its farther end.
-                Quaternion rotation = table.Rotation * Rotation.FromEuler(0, x < 0 ? 90 : -90, 0);
-                Vector3 ground = table.ToWorldPoint(HomeRoom.TableTop + new Vector3(x, k_gap, z));
-                float value = FindWay(toy, ground + Vector3.UnitY * solid.Extents.Y, half, rotation, way) - k_priceOfDistance * new Vector2(x, z + s_reach.Y).Length();
+                Quaternion rotation = drives ? table.Rotation * Rotation.FromEuler(0, x < 0 ? 90 : -90, 0) : Rotation.LookRotation((middle - eye) with { Y = 0 });
+                float value = FindWay(toy, middle, half, rotation, way) - k_priceOfDistance * new Vector2(x, z + s_reach.Y).Length();
+                if (value > most && !IsSeen(toy, eye, middle))
+                    value -= k_priceOfHiding;
                 if (value <= most)
                     continue;
                 most = value;
@@ -52,6 +59,13 @@ internal static class BackOnTable
         }
         physics.PutDownLocal(place);
         return true;
+    }
+
+    private static bool IsSeen(SceneObject toy, Vector3 eye, Vector3 middle)
+    {
+        Vector3 sight = middle - eye;
+        return !toy.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(sight)), sight.Length(), out _, Layers.k_pointable, triggers: false, part =>
+            !part.SceneObject.IsBelow(toy) && Aim.s_canPointAt(part));
     }
 
     /// <summary>How far it could go ahead; very little where it has no room at all.</summary>

@@ -37,7 +37,10 @@ public sealed class FloatingText : Component
 
     /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
     private Vector2 m_room;
-    private int m_windowsMet = -1;
+
+    /// <summary>Beside which it stands already.</summary>
+    private readonly HashSet<Component> m_met = [];
+    private bool m_looksAgain = true;
 
     /// <summary>It was told where to be, and may hide things there.</summary>
     internal bool HasOwnPlace { get; private set; } = true;
@@ -100,9 +103,9 @@ public sealed class FloatingText : Component
     }
 
     /// <summary>Something has come or grown that it may cover.</summary>
-    internal void LookAgain() => m_windowsMet = -1;
+    internal void LookAgain() => m_looksAgain = true;
 
-    /// <summary>Steps aside when there are more windows than the last time, as when one has opened since.</summary>
+    /// <summary>Steps aside for windows that have opened since the last time, also in place of others.</summary>
     private void StepAsideOnce()
     {
         if (m_room == Vector2.Zero)
@@ -111,10 +114,13 @@ public sealed class FloatingText : Component
         m_attached.Clear();
         World.FindAll(m_windows);
         World.FindAll(m_attached);
-        int windows = m_windows.Count + m_attached.Count;
-        if (windows > m_windowsMet)
+        foreach (UIWindow3D window in m_windows)
+            m_looksAgain |= m_met.Add(window);
+        foreach (UIAttachment window in m_attached)
+            m_looksAgain |= m_met.Add(window);
+        if (m_looksAgain)
             StepAside();
-        m_windowsMet = windows;
+        m_looksAgain = false;
     }
 
     /// <summary>Moves the text to where it is whole in the picture, beside windows and below earlier texts, which rise.</summary>
@@ -128,7 +134,7 @@ public sealed class FloatingText : Component
             things = HasOwnPlace ? [] : WindowsInView.FindAreas(WindowsInView.FindThings(World));
         FloatingText[] earlier = [.. World.FindAll<FloatingText>().TakeWhile(other => other != this).Where(static other => other.m_room != default)];
         Plan plan = WindowsInView.MakePlan(things);
-        foreach (Rect area in windows.Concat(earlier.SelectMany(other => FindTakenBy(other, start))))
+        foreach (Rect area in windows.Concat(earlier.Select(other => FindTakenBy(other, start))))
             plan.Take(area, WindowsInView.k_rather);
         Vector2 place = plan.Find(start.Size, start.Middle + new Vector2(k_toTheRight, 0), HasOwnPlace ? k_upwards : 1);
         if (Vector2.Distance(place, start.Middle) > 2 * k_toTheRight)
@@ -142,13 +148,11 @@ public sealed class FloatingText : Component
     /// What an earlier text takes of the view: its own room, and from who would stand in the same column its whole row
     /// and all above.
     /// </summary>
-    private static IEnumerable<Rect> FindTakenBy(FloatingText earlier, Rect start)
+    private static Rect FindTakenBy(FloatingText earlier, Rect start)
     {
         Rect area = earlier.Area;
-        yield return area;
         Vector2 corner = WindowsInView.HalfPicture;
-        if (area.X < start.MaxX && start.X < area.MaxX)
-            yield return Rect.Between(new Vector2(-corner.X, area.Y), corner);
+        return area.X < start.MaxX && start.X < area.MaxX ? Rect.Between(new Vector2(-corner.X, area.Y), corner) : area;
     }
 
     /// <summary>

@@ -16,6 +16,9 @@ internal static class WindowsInView
 
     internal static Rect Picture => Rect.Between(-HalfPicture, HalfPicture);
 
+    /// <summary>What gets somewhat smaller disturbs less than what jumps: a distance that is twice as large is like a way that long.</summary>
+    private const float k_smaller = 0.7f;
+
     /// <summary>The picture, in which these areas are taken.</summary>
     internal static Plan MakePlan(IEnumerable<Rect> taken)
     {
@@ -62,14 +65,15 @@ internal static class WindowsInView
         Plan plan = MakePlan(FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(coming is { } area ? [area] : []));
         if (own is { } rather)
             plan.Take(rather, k_rather);
-        float least = float.MaxValue;
-        for (float farther = 1; least > unseen && farther < farthest; farther += step)
+        (float least, float change) = (float.MaxValue, float.MaxValue);
+        for (float farther = 1; farther < farthest && (least > unseen || (farther - 1) * k_smaller < change); farther += step)
         {
             float distance = seen.Z * farther;
-            Vector2 fromMiddle = room.Middle / distance, found = plan.Find(size / distance, new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle);
+            Vector2 fromMiddle = room.Middle / distance, wanted = new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle, found = plan.Find(size / distance, wanted);
             float hidden = plan.Cover(size / distance, found) * distance * distance / (size.X * size.Y);
-            if (hidden < least - unseen)
-                (best, least) = (new Vector3(found - fromMiddle, 1) * distance, hidden);
+            float way = Vector2.Distance(found, wanted) + (farther - 1) * k_smaller;
+            if (hidden < least - unseen || hidden < least + unseen && way < change)
+                (best, least, change) = (new Vector3(found - fromMiddle, 1) * distance, MathF.Min(least, hidden), way);
         }
         isFree = least <= unseen;
         return eye.ToWorldPoint(best);
@@ -77,25 +81,25 @@ internal static class WindowsInView
 
     /// <summary>
     /// The place that is nearest as the eyes see it at which all of something is in the picture and hides nobody; null if there is
-    /// none. What gets somewhat smaller disturbs less than what jumps.
+    /// none.
     /// </summary>
     /// <param name="room">Which it takes, around its place.</param>
     /// <param name="isGood">What else a place has to be.</param>
     internal static Pose? FindFree(Pose start, Bounds room, IEnumerable<BoxCollider> others, Predicate<Pose> isGood)
     {
-        const float farthest = 4, step = 1.03f, smaller = 0.7f;
+        const float farthest = 4, step = 1.03f;
         Plan plan = MakePlan(FindAreas(others));
         Pose eye = GameUtils.EyePose;
         Vector3 seen = eye.ToLocal(start.Position);
         float least = float.MaxValue;
         Pose? found = null;
-        for (float farther = 1; farther < farthest && (farther - 1) * smaller < least; farther *= step)
+        for (float farther = 1; farther < farthest && (farther - 1) * k_smaller < least; farther *= step)
         {
             Rect area = AreaSeenFrom(At(seen * farther).ToLocal(eye), room);
             if (plan.FindNearest(area.Size, area.Middle, default, FindChange, place => FindChange(place) < least && isGood(PoseAt(place))) is { } place)
                 (found, least) = (PoseAt(place), FindChange(place));
 
-            float FindChange(Vector2 place) => Vector2.Distance(place, area.Middle) + (farther - 1) * smaller;
+            float FindChange(Vector2 place) => Vector2.Distance(place, area.Middle) + (farther - 1) * k_smaller;
             Pose PoseAt(Vector2 place) => At((seen + new Vector3((place - area.Middle) * seen.Z, 0)) * farther);
         }
         return found;
@@ -103,30 +107,12 @@ internal static class WindowsInView
         Pose At(Vector3 place) => start with { Position = eye.ToWorld(place) };
     }
 
-    /// <summary>Where the largest square fits into the picture that nothing covers.</summary>
-    internal static Rect FindLargestRoom(Rect[] taken)
-    {
-        // What only touches shares nothing, but for rounding.
-        const float nothing = 1e-5f;
-        Vector2 half = HalfPicture;
-        float[] columns = [-half.X, half.X, .. taken.SelectMany(static area => new[] { area.X, area.MaxX })];
-        float[] rows = [-half.Y, half.Y, .. taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
-        return (from left in columns
-                from right in columns
-                where left < right && left >= -half.X && right <= half.X
-                from low in rows
-                from high in rows
-                where low < high && low >= -half.Y && high <= half.Y
-                let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
-                where taken.All(area => area.SharedWith(room) < nothing)
-                orderby MathF.Min(room.Width, room.Height) descending, room.Surface descending
-                select room).FirstOrDefault(Rect.Between(-half, half));
-    }
-
     /// <summary>Of all windows that are shown.</summary>
+    /// <param name="except">With those that are parts of it.</param>
     internal static IEnumerable<BoxCollider> FindBodies(World world, SceneObject? except = null) =>
         ((IEnumerable<Component>)[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
-            .Where(window => window.SceneObject != except).Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
+            .Where(window => except is null || !window.SceneObject.IsBelow(except))
+            .Select(static window => UIWindowBody.GroundOf(window.SceneObject)).OfType<BoxCollider>();
 
     /// <summary>Of the menu, also while it is hidden: it comes back when the panel before it closes.</summary>
     internal static BoxCollider? Menu => UIManager.Instance.MainMenu.OrNull() is { } menu ? UIWindowBody.GroundOf(menu, inactiveToo: true) : null;

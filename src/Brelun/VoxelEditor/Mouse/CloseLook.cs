@@ -9,7 +9,13 @@ internal sealed class CloseLook : Component
     /// <summary>Kept until the eyes are there again: the next model may be opened on the way.</summary>
     private Pose? m_home;
     private bool m_isGoingBack;
+
+    /// <summary>What is edited, until the eyes go back.</summary>
     private BoxCollider? m_model;
+
+    /// <summary>Shape of the picture now, and of that for which the eyes have found their place.</summary>
+    private float m_aspect, m_foundFor;
+
     private Pose m_from, m_to;
     private float m_way = 1;
 
@@ -17,7 +23,7 @@ internal sealed class CloseLook : Component
     internal static CloseLook? AtDesk => DeskControls.Instance.OrNull()?.SceneObject is { } desk ? desk.Get<CloseLook>() ?? desk.Add<CloseLook>() : null;
 
     /// <summary>In the next frame: then the keys are shown, too, and hide nothing of it.</summary>
-    internal void GoTo(BoxCollider model) => m_model = model;
+    internal void GoTo(BoxCollider model) => (m_model, m_foundFor) = (model, 0);
 
     private void GoTo(Pose place)
     {
@@ -37,10 +43,11 @@ internal sealed class CloseLook : Component
 
     protected override void OnFrame()
     {
-        if (m_model.OrNull() is { } model && PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel
-            && new CloseSpot(model, panel, (m_home ?? World.Xr.Rig.Head).Position).Find() is { } place)
-            GoTo(place);
-        m_model = null;
+        float before = m_aspect;
+        m_aspect = GameUtils.Eye.Aspect;
+        // In a picture of a new shape, panel and cards find their places first.
+        if (m_aspect == before && m_aspect != m_foundFor)
+            LookAtModel();
         if (m_way >= 1)
             return;
         m_way = MathF.Min(m_way + World.Clock.FrameDelta / k_timeToMove, 1);
@@ -51,6 +58,14 @@ internal sealed class CloseLook : Component
         MoveTo(World, new Pose(m_from.Position.LerpTo(m_to.Position, share), Rotation.FromEuler(first with { Z = 0 } + turn * share)));
         if (m_isGoingBack && m_way == 1)
             m_home = null;
+    }
+
+    private void LookAtModel()
+    {
+        m_foundFor = m_aspect;
+        if (m_model.OrNull() is { } model && PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is { } panel
+            && new CloseSpot(model, panel, (m_home ?? World.Xr.Rig.Head).Position).Find() is { } place)
+            GoTo(place);
     }
 
     private void Begin(Pose goal) => (m_from, m_to, m_way) = (World.Xr.Rig.Head, goal, 0);

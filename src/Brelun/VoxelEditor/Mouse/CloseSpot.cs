@@ -66,7 +66,7 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
             way = front * MathF.Sign(Vector3.Dot(front, way));
         float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         (float[] tilts, float mostDegrees) = isPainting ? (s_tiltsToPainting, k_mostToPainting) : (s_tilts, k_mostDegrees);
-        Rect free = WindowsInView.FindLargestRoom(m_taken);
+        Rect free = FindLargestRoom();
         var seenAt = new Vector3(free.X + free.Width / 2, free.Y + free.Height / 2, 1);
         float nearest = MathF.Max(largest / (k_filled * MathF.Min(free.Width, free.Height)) + size.Z / 2, k_nearestView);
         // One that reaches out of the picture or stands behind something is worth any move.
@@ -94,6 +94,25 @@ internal sealed class CloseSpot(BoxCollider model, SceneObject panel, Vector3 ho
             Quaternion rotation = Rotation.FromEuler(tilt + lower, heading + turn, 0);
             return new Pose(m_middle - rotation.Rotate(seenAt * depth), rotation);
         }
+    }
+
+    /// <summary>Where the largest square fits into the picture that nothing covers.</summary>
+    private Rect FindLargestRoom()
+    {
+        // What only touches shares nothing, but for rounding.
+        const float nothing = 1e-5f;
+        float[] columns = [m_picture.X, m_picture.MaxX, .. m_taken.SelectMany(static area => new[] { area.X, area.MaxX })];
+        float[] rows = [m_picture.Y, m_picture.MaxY, .. m_taken.SelectMany(static area => new[] { area.Y, area.MaxY })];
+        return (from left in columns
+                from right in columns
+                where left < right && left >= m_picture.X && right <= m_picture.MaxX
+                from low in rows
+                from high in rows
+                where low < high && low >= m_picture.Y && high <= m_picture.MaxY
+                let room = Rect.Between(new Vector2(left, low), new Vector2(right, high))
+                where m_taken.All(area => area.SharedWith(room) < nothing)
+                orderby MathF.Min(room.Width, room.Height) descending, room.Surface descending
+                select room).FirstOrDefault(m_picture);
     }
 
     private bool IsInSight => FindUnseen(m_head) < k_unseen && SightLine.IsClear(m_world, m_head.Position, m_drawn, IsOther);

@@ -30,6 +30,10 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     private BodyPartCursor? m_myCursor;
     private Vector3 m_startSight;
     private float m_distance;
+
+    /// <summary>Width of the largest page for which the shown window has found its place.</summary>
+    private float m_roomFor;
+
     private LaserLine? m_contextLaserLine;
     private Transform? m_currentContextSourceTransform;
 
@@ -61,7 +65,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             m_startSight = SightOf(cursor);
             theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
             m_distance = distance;
-            MoveBesideThing(theWindow);
+            if (theWindow.Get<I_BesideThing>() is { Thing: { } thing } menu)
+                PutNear(GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing), menu.Others, theWindow, thing, menu);
         }
         ShowUI(theWindow);
         m_currentContextSourceTransform = theWindow.OrNull() is { } shown && shown.Get<I_BesideThing>() is null ? contextSource : null;
@@ -69,11 +74,14 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         UpdateLaser();
     }
 
-    /// <summary>Makes room for a page with another title, which may be larger.</summary>
+    /// <summary>Makes room for a page that is larger than those before it. All stay where the mouse is, and rather hide other things for a moment.</summary>
     public override void OnTitleChanged()
     {
-        if (GetCurrentUI() is { } window)
-            MoveBesideThing(window);
+        if (GetCurrentUI() is not { } window || window.Get<I_BesideThing>() is not { Thing: { } thing } menu || menu.Room.Width <= m_roomFor)
+            return;
+        Transform eye = GameUtils.Eye.Transform;
+        Vector3 seen = eye.ToLocalPoint(window.Transform.Position);
+        PutNear(eye.ToWorldPoint(seen / seen.Z * m_distance), [], window, thing, menu);
     }
 
     public override void ReleaseUI()
@@ -105,26 +113,24 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             UpdateLaser();
     }
 
-    private void MoveBesideThing(SceneObject window)
+    private void PutNear(Vector3 wanted, IEnumerable<BoxCollider> others, SceneObject window, BoxCollider thing, I_BesideThing menu)
     {
-        if (window.Get<I_BesideThing>() is not { Thing: { } thing } menu)
-            return;
-        Vector3 beside = GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing);
+        m_roomFor = menu.Room.Width;
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
-        Vector3 place = Find(menu.Others, out bool isFree);
+        Vector3 place = Find(others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
         if (!isFree || IsFartherThan(menu.Room.Width))
         {
             menu.MakeRoom();
-            place = Find(menu.Others, out _);
+            place = Find(others, out _);
         }
         // At the other end of the picture nobody would look for it.
         if (IsFartherThan(k_mostWidths * menu.Room.Width))
             place = Find([], out _);
         window.Transform.Position = place;
 
-        bool IsFartherThan(float most) => Vector3.Distance(place, beside) > most;
-        Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, beside, menu.Room, own, others, out isFree);
+        bool IsFartherThan(float most) => Vector3.Distance(place, wanted) > most;
+        Vector3 Find(IEnumerable<BoxCollider> things, out bool isFree) => WindowsInView.FindPlaceFor(window, wanted, menu.Room, own, things, out isFree);
     }
 
     /// <summary>
