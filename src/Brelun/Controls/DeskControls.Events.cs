@@ -36,6 +36,9 @@ public sealed partial class DeskControls
     /// <summary>When the last letter was typed, unless the text was ended since.</summary>
     private double m_lastLetter = double.MinValue;
 
+    /// <summary>Where the mouse was when a letter was typed into a field. There its mark would lie on the text.</summary>
+    private Vector2? m_typedAt;
+
     private Vector2 m_lastPosition;
     private int m_stillFrames;
     private float m_waited;
@@ -161,6 +164,8 @@ public sealed partial class DeskControls
 
     private void NoteStillness()
     {
+        if (m_typedAt is not null && (m_typedAt != m_input.Position || World.Text.Receiver is null))
+            HideMark(null);
         m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
         m_lastPosition = m_input.Position;
         if (m_input.IsHeld(Key.MouseLeft))
@@ -193,6 +198,7 @@ public sealed partial class DeskControls
                 return true;
             case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key) && !PassesField(e.Letter):
                 NoteLetter(e.Key);
+                HideMark(m_input.Position);
                 if (TextKeyOf(e.Key) is { } key)
                     World.Text.Press(key);
                 return true;
@@ -202,6 +208,13 @@ public sealed partial class DeskControls
             default:
                 return e.Kind == DeskEventKind.KeyRepeat;
         }
+    }
+
+    private void HideMark(Vector2? place)
+    {
+        m_typedAt = place;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            BodyPartOf(hand)?.GetCursor().OrNull()?.SetMarkVisible(place is null);
     }
 
     private void NoteLetter(Key key) => m_lastLetter = key is Key.Enter or Key.PadEnter or Key.Escape ? double.MinValue : World.Clock.Time;

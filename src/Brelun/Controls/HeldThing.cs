@@ -66,6 +66,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return new HeldThing(thing, rotation, offset, parts);
     }
 
+    /// <summary>Which way it looks, upright.</summary>
+    internal Quaternion Heading => Platform.Maths.Rotation.LookRotation(Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
+
     /// <summary>From its place to the middle of its lower side.</summary>
     internal Vector3 ToFoot
     {

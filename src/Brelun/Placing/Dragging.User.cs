@@ -32,6 +32,9 @@ internal sealed partial class Dragging
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
+    /// <summary>Metres from there up to which something that doesn't fall is put on the ground. Else it hangs on where it was held.</summary>
+    private const float k_farthestAside = 0.3f;
+
     /// <summary>It is still a thumbnail before its button.</summary>
     private bool m_isInMenu;
 
@@ -190,7 +193,8 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn))
+            if (place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn)
+                && (held.Falls || place.Shift.Length() < k_farthestAside))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;

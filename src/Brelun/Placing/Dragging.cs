@@ -25,7 +25,6 @@ internal sealed partial class Dragging
     /// <summary>Metres beside its place, for each one above that, from which on a thing that is let go comes down.</summary>
     private const float k_steepestDown = 0.3f;
 
-    /// <summary>Metres from its place at which a thing has come there.</summary>
     internal const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
 

@@ -92,7 +92,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         bool IsKnown(Vector3 place, float height) => grounds.Exists(known =>
             MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)));
 
-        float DistanceTo(Vector3 place) => staysNear ? Weigh(place - point) : sight.DistanceTo(place);
+        float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : sight.DistanceTo(place);
 
         // The search ends with the first one that is, and where others are nearer.
         bool IsBest(Vector3 place)
@@ -180,9 +180,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             return box with { Center = box.Center - frame.Position };
         }
     }
-
-    /// <summary>How long a way is to where something falls, which counts less than how far it is aside.</summary>
-    internal static float Weigh(Vector3 way) => (way * new Vector3(1, k_lightness, 1)).Length();
 
     private bool IsFree(Vector3 place) => SightLine.IsFree(world, place + Vector3.UnitY * k_unevenness,
         new Vector3(half.X + gap * k_touching, m_halfAbove, half.Z + gap * k_touching), rotation, thing);

@@ -105,7 +105,7 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, HeadingOf(held), out Vector3 toMiddle, out float half);
+        FreeSpot spot = MakeSpot(held, held.Heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -132,19 +132,17 @@ internal sealed class Surroundings
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
         const float near = 0.2f;
-        Vector3? found = FindGround(HeadingOf(held));
-        if (found is { } first && FreeSpot.Weigh(first - place) < near)
+        Vector3? found = FindGround(held.Heading);
+        if (found - place is { } way && (way with { Y = 0 }).Length() < near)
             return found;
         // By its own sides a thing fits between others, by those of the room onto a table.
         Vector3? other = FindGround(Quaternion.Identity);
-        return found is null || other is { } second && FreeSpot.Weigh(second - place) < FreeSpot.Weigh(found.Value - place) ? other : found;
+        return found is not { } own || other is { } straight && Vector3.Distance(straight, place) < Vector3.Distance(own, place) ? other : found;
 
         Vector3? FindGround(Quaternion heading)
         {
             FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
-            Vector3 from = place + toMiddle;
-            float free = Meets(new Ray(from, Vector3.UnitY), m_isRoom, out RayHit roof) ? roof.Distance - k_gap : k_highestClimb;
-            Vector3 highest = from + Vector3.UnitY * MathF.Min(free, k_highestClimb);
+            Vector3 from = place + toMiddle, highest = from + Vector3.UnitY * k_highestClimb;
             return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
         }
 
@@ -155,8 +153,6 @@ internal sealed class Surroundings
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
-
-    private static Quaternion HeadingOf(in HeldThing held) => Rotation.LookRotation(held.Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
 
     private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
     {
@@ -187,7 +183,6 @@ internal sealed class Surroundings
         int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
     }
 
-    /// <summary>Whether the thing touches nobody at a place.</summary>
     /// <param name="margin">Kept from other things.</param>
     internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {

@@ -1,5 +1,6 @@
 using Brelun.UI;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Input;
 
 namespace Brelun.Tests.Controls;
@@ -209,6 +210,33 @@ public sealed class ClickTests : WorldTest
         m_desk.Type("h");
         Step(15);
         Assert.Equal("h", field.GetTextString());
+    }
+
+    [Fact]
+    public void The_mark_of_the_mouse_hides_no_letters_while_one_types()
+    {
+        UIInputTextField field = null!;
+        ShowBoard(ui => field = ui.TextField("", static () => { }));
+        Vector2 place = m_desk.ToWindow(field.Transform.Position);
+        m_desk.Move(place);
+        Step(15);
+        m_desk.Press(Key.MouseLeft);
+        m_desk.Release(Key.MouseLeft);
+        Step(15);
+        Assert.True(IsMarkSeen());
+        m_desk.Press(Key.H, Key.H);
+        m_desk.Type("h");
+        Step(2);
+        Assert.False(IsMarkSeen());
+        m_desk.Move(place + Vector2.One);
+        Step(2);
+        Assert.True(IsMarkSeen());
+
+        static bool IsMarkSeen()
+        {
+            SceneObject cursor = DeskControls.BodyPartOf(BPNode.RightHand)!.GetCursor()!.SceneObject;
+            return cursor.FindChild($"{cursor.Name} cursor")!.GetAllBelow<MeshRenderer>().TrueForAll(static part => part.IsEnabled);
+        }
     }
 
     private void ShowBoard(Action<Ui> layout)

@@ -68,6 +68,9 @@ public sealed partial class BodyPartCursor
         SetCursorVisibility(m_cursorVisible);
     }
 
+    /// <summary>Hides only the mark at the end: the pointer goes on as it is.</summary>
+    internal void SetMarkVisible(bool isVisible) => m_cursor.GetAllBelow<MeshRenderer>().ForEach(part => part.IsEnabled = isVisible);
+
     /// <summary>Moves what is seen. The ray's own end stays as it was cast.</summary>
     public void SetCursorPosition(Vector3 newPos, Vector3 normal, int hitLayer)
     {
