@@ -43,13 +43,13 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     protected override void OnDestroyed() => World.FileDropped -= Take;
 
     /// <summary>
-    /// Puts a thing into the room. Between two rooms there is nowhere to put it: it waits for the next one, and until
-    /// the first toys have come.
+    /// Puts a thing into the room. Between two rooms, or when the line to one is broken, there is nowhere to put it: it waits for the
+    /// next one, and until the first toys have come.
     /// </summary>
     internal void PlaceWhenThereIsRoom(Action place)
     {
         m_toPlace.Add(place);
-        if (GameManager.Instance.IsStartingUp && m_toPlace.Count == 1)
+        if ((GameManager.Instance.IsStartingUp || NetManager.Instance.HasLostLine) && m_toPlace.Count == 1)
             FloatingTextManager.Instance.Display("It comes onto the table<br>after this window");
         PlaceAll();
     }
@@ -57,7 +57,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void PlaceAll()
     {
         Cancel(PlaceAll);
-        bool hasArrived = NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
+        bool hasArrived = NetManager.Instance is { State: NetManager.NET_MANAGER_STATE.IN_ROOM, HasLostLine: false }
+            && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
         if (!hasArrived || GameManager.Instance.IsStartingUp || GameManager.Instance.GetStage() is not { IsLoading: false })
         {
             After(k_pause, PlaceAll);

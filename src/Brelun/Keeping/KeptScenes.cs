@@ -17,6 +17,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds in a room after which its owner has told of each thing.</summary>
     private const double k_timeToBeTold = 3;
 
+    /// <summary>Seconds in a room in which large bytes may come. Somebody could promise some for ever.</summary>
+    private const double k_timeToBeSent = 10;
+
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
@@ -155,8 +158,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     /// <summary>Whether there is more to come with which a kept scene has to be compared.</summary>
     private static bool IsComing(Stage stage, KeptScene scene) => scene.Unheard is not { HasChanged: false }
-        && (stage.AwaitsChildren
-            || (PlayerManager.Instance.GetLocalPlayer() is { Age: < k_timeToBeTold } && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)));
+        && (stage.AwaitsChildren || PlayerManager.Instance.GetLocalPlayer() is { } player
+            && (player.Age < k_timeToBeTold && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)
+                || player.Age < k_timeToBeSent && PartsToCome.Find(stage.SceneObject).Count > 0));
 
     /// <summary>All of the kept scene is on the table again. What was copied there meanwhile is no scene by itself.</summary>
     private void GoOnWithShared()

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.VoxelEngine;
 
 namespace Brelun.Keeping;
@@ -13,7 +14,7 @@ internal static class ThingContent
     internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
         change.Before.Values.OfType<string>().Any(before.Bytes.binaryDataHashmap.ContainsKey)
             ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
-            : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
+            : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? "", isAddress: change.Key is not TextNetworkObject.k_words));
 
     /// <summary>Whether a thing has another one as a part, with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
@@ -48,13 +49,15 @@ internal static class ThingContent
     /// <summary>Whether a thing is as somebody left it, or as the others may have had it then. Its size doesn't count.</summary>
     internal static bool IsUntouched(PersistentData left, PersistentData now, UnheardWork.FormerState former)
     {
-        HashSet<(string, string, object?)> had = [.. OwnValuesOf(left)], has = [.. OwnValuesOf(now)];
+        // Large bytes have a name beside them, which comes and goes with them.
+        HashSet<(string, string, object?)> had = [.. OwnValuesOf(left).Where(IsNoFrame)], has = [.. OwnValuesOf(now).Where(IsNoFrame)];
         HashSet<(string, string)> keys = [.. has.Select(KeyOf)];
         return has.All(value => value.Item1 == Interactible.k_scaleKey || had.Contains(value) || former.Values.Contains(value))
             && had.All(value => keys.Contains(KeyOf(value)) || former.Values.Contains((value.Item1, value.Item2, null)))
             && (former.Places.Length == 0 || former.Places.Append(left.localPosition).Any(place => Vector3.Distance(place, now.localPosition) <= k_nearby));
 
         static (string, string) KeyOf((string Component, string Key, object?) value) => (value.Component, value.Key);
+        static bool IsNoFrame((string, string Key, object?) value) => !VoxelVolumeController.IsFrame(value.Key);
     }
 
     /// <summary>Whether two things have the same properties and sizes, without their parts.</summary>
@@ -115,15 +118,28 @@ internal static class ThingContent
     }
 
     /// <summary>
-    /// Whether most words of a text are gone. A word is left where it still stands beside one of its neighbours. An
-    /// address is all the same or another.
+    /// Whether most words of a text are gone. A word is left where it still stands beside one of its neighbours, and all of them where
+    /// somebody has only corrected some. An address is all the same or another.
     /// </summary>
-    private static bool IsMostlyGone(string before, string now)
+    private static bool IsMostlyGone(string before, string now, bool isAddress)
     {
+        if (!isAddress && IsCorrected(before, now))
+            return false;
         string[] words = Split(before), present = Split(now);
         HashSet<(string, string)> pairs = [.. present.Zip(present.Skip(1))];
         int left = Enumerable.Range(1, words.Length - 2).Count(i => pairs.Contains((words[i - 1], words[i])) || pairs.Contains((words[i], words[i + 1])));
         return Math.Min(left, present.Length - 2) * 2 < words.Length - 2;
+    }
+
+    /// <summary>Whether half of the letters, and at most one less, still stand at the begin and the end.</summary>
+    private static bool IsCorrected(string before, string now)
+    {
+        int most = Math.Min(before.Length, now.Length), begin = 0, end = 0;
+        while (begin < most && before[begin] == now[begin])
+            begin++;
+        while (end < most - begin && before[^(end + 1)] == now[^(end + 1)])
+            end++;
+        return !string.IsNullOrWhiteSpace(now) && (begin + end + 1) * 2 >= before.Length;
     }
 
     /// <summary>The words of a text, between two empty ones: the first word has a neighbour before it, too.</summary>

@@ -6,8 +6,6 @@ namespace Brelun.Keeping;
 internal sealed partial class UnheardWork
 {
     private readonly HashSet<int> m_made, m_newlyMade, m_changed, m_worked;
-    private readonly NetworkObject[] m_unsent;
-    private readonly Dictionary<int, DataSave> m_unsentSaves = [];
 
     /// <summary>What the user removed, as it was, by its view.</summary>
     private readonly Dictionary<int, Removal> m_removed;
@@ -35,18 +33,18 @@ internal sealed partial class UnheardWork
     {
         double since = World.Current.Room.HeardUntil;
         var works = World.Current.Service<Handiwork>();
-        (m_made, m_newlyMade, m_changed) = (works.MadeSince(0), works.MadeSince(since), works.ChangedSince(since));
+        int[] unsent = [.. FindUnsent(stage).Select(thing => thing.GetNetworkViewId())];
+        (m_made, m_newlyMade, m_changed) = (works.MadeSince(0), works.MadeSince(since), [.. works.ChangedSince(since), .. unsent]);
         m_worked = [.. m_made, .. works.ChangedSince(0)];
-        m_unsent = [.. FindUnsent(stage)];
         // What the others never saw anything of they take for empty, and away.
-        m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
+        m_newlyMade.UnionWith(unsent.Where(m_made.Contains));
         m_removed = removed.Where(thing => m_changed.Contains(thing.Key)).ToDictionary();
     }
 
     /// <summary>The user has done something since the scene came, heard or not.</summary>
     internal bool HasWorked => m_worked.Count > 0;
 
-    internal bool IsEmpty => m_newlyMade.Count + m_changed.Count + m_unsent.Length == 0;
+    internal bool IsEmpty => m_newlyMade.Count + m_changed.Count == 0;
 
     /// <summary>The user has changed something that the others have, too.</summary>
     internal bool HasChanged => m_former.Count + m_removed.Count > 0;
@@ -60,9 +58,6 @@ internal sealed partial class UnheardWork
             if (FormerState.Of(thing) is var former && (former.Places.Length > 0 || m_changed.Contains(thing.GetNetworkViewId())))
                 m_former.Add(thing.GetNetworkViewId(), former);
         }
-        foreach (NetworkObject thing in m_unsent)
-            if (thing.IsAlive() && PersistenceManager.Instance.BuildWithoutWaiting(thing.SceneObject, out DataSave save))
-                m_unsentSaves.Add(thing.GetNetworkViewId(), save);
     }
 
     /// <summary>
@@ -78,18 +73,11 @@ internal sealed partial class UnheardWork
         if (HasWorked && heard.Length > 0 && !Array.Exists(heard, IsThere))
             return false;
         // Later some of it can't be saved: what is just being made, and a group from which all has been taken.
-        PersistentData[] present = HasChanged ? [.. RecordsBelow(new SceneCopy(stage, before: null).Finish(isPrepared: true).persistentData)] : [];
+        PersistentData[] present = HasChanged ? RecordsOn(stage) : [];
         HashSet<int> left = [.. m_changed.Where(view => standing.Contains(view) || !m_newlyMade.Contains(view))];
         foreach (PersistentData thing in scene.persistentData.childPersistentData ?? [])
             if (Below(thing).Any(IsMissing))
                 Make(thing, PlaceOf(thing), parent: 0);
-            else if (m_newlyMade.Contains(thing.ViewId) && left.Contains(thing.ViewId) && GiveBack(thing.ViewId, thing, scene.binaryDataRepository))
-                left.Remove(thing.ViewId);
-        foreach ((int viewId, DataSave save) in m_unsentSaves)
-            if (GiveBack(viewId, save.persistentData, save.binaryDataRepository))
-                left.Remove(viewId);
-            else if (!IsMissing(viewId))
-                left.Add(viewId);
         if (HasChanged)
             left.ExceptWith(ChangeAgain(scene, stage, present, isSameStage: formerViews is null));
         return left.Count == 0;
@@ -121,14 +109,6 @@ internal sealed partial class UnheardWork
         bool IsThere(int viewId) => formerViews?.Contains(viewId) ?? NetManager.Instance.FindNetviewById(viewId) is not null;
 
         bool IsMissing(int viewId) => (formerViews is null ? m_newlyMade : m_made).Contains(viewId) && !IsThere(viewId);
-
-        bool GiveBack(int viewId, PersistentData save, BinarySaveDataRepository bytes)
-        {
-            if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view || !TryTake(view))
-                return false;
-            view.Get<Persistence>()?.Load(save, bytes);
-            return true;
-        }
     }
 
     /// <summary>
@@ -168,6 +148,14 @@ internal sealed partial class UnheardWork
             ? Array.Find(present, now => now.ViewId == left.ViewId && ThingContent.IsUntouched(left, now, former))
             : Array.Find(present, now => ThingContent.IsOfKind(left, now)
                 && ThingContent.IsUntouched(left, now, former with { Places = [.. former.Places, left.localPosition] }));
+    }
+
+    /// <summary>All things that stand on a stage, also those in which nobody sees anything.</summary>
+    private static PersistentData[] RecordsOn(Stage stage)
+    {
+        var copy = new SceneCopy(stage, before: null);
+        copy.Finish(isPrepared: true);
+        return [.. copy.Things.Values.SelectMany(thing => RecordsBelow(thing.Record).Prepend(thing.Record))];
     }
 
     private static bool TryTake(NetView view) => view.Get<EditLock>() is not { IsTakenByAnother: true } && view.TryTakeOver();

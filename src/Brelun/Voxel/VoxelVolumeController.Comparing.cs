@@ -10,7 +10,7 @@ public sealed partial class VoxelVolumeController
         if (size != Grid(now, k_volumeSize, default))
             return true;
         int drawn = 0, left = 0;
-        foreach (string key in before.Keys.Where(key => key.StartsWith(k_frame, StringComparison.Ordinal)))
+        foreach (string key in before.Keys.Where(IsFrame))
         {
             if (ReadFrame(before, key, size, bytesBefore) is not { } had)
                 continue;

@@ -54,7 +54,10 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     public int GetDataModelVersion() => k_dataModelVersion;
 
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) =>
-        propertyKey.StartsWith(k_frame, StringComparison.Ordinal) ? PROPERTY_METADATA.BINARY_BLOB : PROPERTY_METADATA.NONE;
+        IsFrame(propertyKey) ? PROPERTY_METADATA.BINARY_BLOB : PROPERTY_METADATA.NONE;
+
+    /// <summary>Whether a property holds the voxels of a frame. Another one has their name.</summary>
+    internal static bool IsFrame(string propertyKey) => propertyKey.StartsWith(k_frame, StringComparison.Ordinal);
 
     /// <summary>What is saved holds the newest frames, also those that are still being drawn.</summary>
     /// <exception cref="InvalidOperationException">One of them can't be had: the model would lack what was drawn last.</exception>
@@ -123,7 +126,7 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     {
         if (key == k_numFrames)
             return wired is int;
-        if (key.StartsWith(k_frame, StringComparison.Ordinal))
+        if (IsFrame(key))
             return wired is long && EndsWithFrame(key, k_frame);
         if (key.StartsWith(k_frameId, StringComparison.Ordinal))
             return wired is string { Length: <= k_longestName } && EndsWithFrame(key, k_frameId);

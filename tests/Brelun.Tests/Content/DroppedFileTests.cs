@@ -26,6 +26,20 @@ public sealed class DroppedFileTests : RoomTest
     }
 
     [Fact]
+    public void What_is_dropped_on_a_dead_line_stands_there_for_all_once_it_lives()
+    {
+        byte[] png = PictureFile.ToPng(20, 20, [.. Enumerable.Repeat(byte.MaxValue, 20 * 20 * 4)]);
+        World a = StartOnline(), b = StartOnline();
+        Relay.Deaden(a.Room);
+        Run(12);
+        Assert.Equal(("It comes onto the table<br>after this window", 0), Drop(a, png));
+        Relay.Revive(a.Room);
+        Drive(a, "click Reconnect");
+        Run(8);
+        Assert.All([a, b], world => Assert.Single(world.FindAll<ImageNetworkObject>()));
+    }
+
+    [Fact]
     public void Of_several_files_one_is_told_which_ones_cannot_be_shown()
     {
         World world = Start();

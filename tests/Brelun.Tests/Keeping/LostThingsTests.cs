@@ -229,6 +229,25 @@ public sealed class LostThingsTests : VoxelTest
         Assert.Equal(["Good", "night"], a.FindAll<TextNetworkObject>().Select(text => text.GetText()).Order());
     }
 
+    /// <summary>Whoever corrects a word takes nothing away.</summary>
+    [Theory]
+    [InlineData("Geburtstak", "Geburtstag", false)]
+    [InlineData("Annwort", "Annwort12", false)]
+    [InlineData("Hapy Brithday", "Happy Birthday", false)]
+    [InlineData("3", "4", false)]
+    [InlineData("Geburtstag", "Ostern", true)]
+    [InlineData("3", "", true)]
+    public void A_word_that_others_change_is_lost_only_when_little_of_it_is_left(string before, string after, bool isLost)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, Vector3.UnitX);
+        In(a, () => text.SetText(before));
+        Run(k_untilWritten);
+        In(b, () => SeenBy(b, text)!.SetText(after));
+        Run(k_untilWritten);
+        Assert.Equal(isLost, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+    }
+
     /// <summary>It was in no copy yet.</summary>
     [Theory]
     [InlineData("")]

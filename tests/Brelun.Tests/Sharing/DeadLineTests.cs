@@ -1,6 +1,9 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Maths;
 
 namespace Brelun.Tests.Sharing;
 
@@ -8,7 +11,7 @@ namespace Brelun.Tests.Sharing;
 /// Lines are dead for a while, and people go on working on them. In the end whatever anybody made is in the room or in his
 /// inventory. BRELUN_SESSIONS says how many random sessions are played.
 /// </summary>
-public sealed class DeadLineTests : RoomTest
+public sealed class DeadLineTests : VoxelTest
 {
     private const float k_untilNoticed = 11;
 
@@ -84,6 +87,70 @@ public sealed class DeadLineTests : RoomTest
             Assert.True(In(world, () => world.FindObject("/Stage/Horse") is null && world.FindObject("/Stage/Drone") is not null));
         }
         Assert.False(HasKept(b));
+    }
+
+    /// <summary>In a figure that stood there before. If somebody else has drawn in it, too, his is the one that stands there.</summary>
+    [Theory]
+    [InlineData(false, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(true, false, false)]
+    [InlineData(true, true, false)]
+    [InlineData(false, true, true)]
+    [InlineData(true, true, true)]
+    public void What_was_drawn_on_a_dead_line_is_there_for_all(bool isNewRoom, bool isEditorOpen, bool hasOtherDrawn)
+    {
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        SpawnModel(a);
+        Draw(a, height: 4);
+        Run(5);
+        Relay.Deaden(a.Room);
+        if (isNewRoom)
+            Relay.Deaden(b.Room);
+        Draw(a, height: 5, isEditorOpen);
+        if (hasOtherDrawn)
+            Draw(b, height: 6);
+        Run(k_untilNoticed);
+        Voxel[] expected = VoxelsOf(FigureOf(hasOtherDrawn ? b : a));
+        Reconnect(isNewRoom ? [b, a] : [a]);
+        Run(3);
+        Assert.Equal(expected, VoxelsOf(FigureOf(a)));
+        Assert.Equal(expected, VoxelsOf(FigureOf(b)));
+        Assert.Equal((hasOtherDrawn, false), (HasKept(a), HasKept(b)));
+
+        void Draw(World world, int height, bool staysOpen = false)
+        {
+            VoxelVolumeController model = FigureOf(world);
+            In(world, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+            Run(1);
+            In(world, () => Edit(model, queue =>
+            {
+                for (int i = 2; i < 9; i++)
+                    queue.SetVoxel(new Colour(1, 0, 0), new VoxelPoint(i, height, 5));
+            }));
+            Run(0.2f);
+            if (!staysOpen)
+                In(world, () => ServiceManager.Instance.DisconnectFromAllServices());
+        }
+
+        static VoxelVolumeController FigureOf(World world) => StageOf(world).GetChildren().OfType<VoxelVolumeController>().Single();
+    }
+
+    [Fact]
+    public void Who_changed_the_gravity_on_a_dead_line_has_that_of_the_others_afterwards()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Relay.Deaden(b.Room);
+        SetGravity(b, 0.5f);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Assert.Equal(GravityOf(a), GravityOf(b));
+        SetGravity(a, 0.3f);
+        Run(1);
+        Assert.Equal(GravityOf(a), GravityOf(b));
+
+        static void SetGravity(World world, float times) => In(world, () => world.Find<PhysicsManager>()!.SetGravityMagnitude(times));
+        static float GravityOf(World world) => In(world, () => world.Find<PhysicsManager>()!.GetGravityMagnitude());
     }
 
     [Theory]

@@ -14,8 +14,8 @@ public sealed class LeftLoadsTests : LeavingTest
     /// <summary>They come over several frames.</summary>
     private const int k_cubes = 150;
 
-    /// <summary>Before anything of the new scene is there, or when some of it is.</summary>
-    public enum Moment { Announced, Half }
+    /// <summary>Before anything of the new scene is there, when some of it is, or when all of it is there and settles.</summary>
+    public enum Moment { Announced, Half, Whole }
 
     public static TheoryData<Way, bool, bool, Moment> Loads
     {
@@ -29,6 +29,8 @@ public sealed class LeftLoadsTests : LeavingTest
             }
             cases.Add(Way.IsKilled, true, true, Moment.Announced);
             cases.Add(Way.LosesLine, true, true, Moment.Announced);
+            cases.Add(Way.IsKilled, true, false, Moment.Whole);
+            cases.Add(Way.LosesLine, true, false, Moment.Whole);
             return cases;
         }
     }
@@ -47,9 +49,10 @@ public sealed class LeftLoadsTests : LeavingTest
             In(master, () => KeptScenes.Instance.GoOn());
         else
             In(master, () => StageOf(master).LoadStage(k_scene));
-        for (int i = 0; i < 100 && !HasCome(stays, moment); i++)
+        int awaited = moment == Moment.Whole ? whole.Length : moment == Moment.Half ? 1 : 0;
+        for (int i = 0; i < 100 && !HasCome(stays, awaited); i++)
             Step();
-        Assert.True(HasCome(stays, moment));
+        Assert.True(HasCome(stays, awaited));
 
         World leaver = isLoader ? master : guest;
         Leave(leaver, way);
@@ -67,9 +70,8 @@ public sealed class LeftLoadsTests : LeavingTest
             Assert.Equal((name, ""), (name, FindFault(other)));
             Assert.Equal(ThingsOn(others[0]), ThingsOn(other));
         }
-        if (isLoader)
-            Assert.Contains(told, text => text.Contains("may lack things"));
-        else
+        Assert.Equal(isLoader && moment != Moment.Whole, told.Any(text => text.Contains("may lack things")));
+        if (!isLoader || moment == Moment.Whole)
             Assert.Equal(whole, ThingsOn(stays));
 
         foreach (World other in others)
@@ -114,9 +116,8 @@ public sealed class LeftLoadsTests : LeavingTest
         return whole;
     }
 
-    private static bool HasCome(World world, Moment moment) => In(world, () =>
-        GameManager.Instance.GetStage() is { } stage && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true }
-        && (moment == Moment.Announced || stage.GetItemCount() > 0));
+    private static bool HasCome(World world, int things) =>
+        In(world, () => PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true }) && ThingsOn(world).Length >= things;
 
     private static string[] ThingsOn(World world) => In(world, () => (string[])
         [.. StageOf(world).SceneObject.GetAllBelow<NetworkObject>().Where(thing => !thing.IsPartOfPerson && thing is not Stage)

@@ -62,26 +62,20 @@ internal static class PicturePlace
     {
         // Beside another one that hangs there.
         const float farthest = 1.25f;
-        Vector2 most = size * growth;
-        for (; growth > 1; growth /= k_shrinking)
+        Vector2 largest = size * growth;
+        while (true)
         {
-            Vector2 real = size * growth;
-            Pose place = Find(world, point, normal, real);
-            Vector3 half = place.Rotation.Rotate(new Vector3(real / 2, 0));
-            if (Vector3.Distance(place.Position, point) < farthest * MathF.Max(real.X, real.Y) && !CoversPicture(place, real)
-                && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+            Pose place = Find(world, point, normal, size * growth, largest);
+            Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
+            bool isBeside = Vector3.Distance(place.Position, point) < farthest * growth * MathF.Max(size.X, size.Y);
+            if (growth <= 1 || isBeside && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
                 return place;
+            growth = MathF.Max(growth / k_shrinking, 1);
         }
-        growth = 1;
-        Pose near = Find(world, point, normal, size);
-        return CoversPicture(near, size) ? Find(world, point, normal, size, most) : near;
-
-        bool CoversPicture(Pose place, Vector2 real) => world.Physics.BoxCast(new Ray(place.Position, -normal), new Vector3(real / 2, 0.001f), place.Rotation,
-            k_beforeWall, out _, Layers.k_solid, triggers: true, s_isPicture);
     }
 
     /// <param name="size">Width and height in metres.</param>
-    /// <param name="others">Size of what may hang there, past which it has to come; by default its own.</param>
+    /// <param name="others">Size of the pictures that may hang there already; by default the same.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, Vector2? others = null)
     {
         if (IsWall(normal) && FindBehindPictures(world.Physics, point, normal) is { } wall)

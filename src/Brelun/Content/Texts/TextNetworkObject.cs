@@ -6,6 +6,9 @@ namespace Brelun.Content;
 /// <summary>A text of thick letters that all peers see alike.</summary>
 public sealed partial class TextNetworkObject : ContentNetworkObject, I_PropertyClassComponent
 {
+    /// <summary>The name under which its words are shared and saved.</summary>
+    internal const string k_words = "TL_T";
+
     /// <summary>Letters; more would hold up everybody.</summary>
     internal const int k_longestText = 5000;
 
@@ -33,7 +36,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         m_size = m_shared.Add("TL_S", 0.0125f, Rebuild, allows: size => size is > 0 and <= k_largestLetters);
         m_depth = m_shared.Add("TL_D", 0.0075f, Rebuild, allows: depth => depth is > 0 and <= k_largestLetters);
         m_font = m_shared.Add("TL_F", 0, Rebuild, allows: font => font >= 0 && font < Fonts.All.Count);
-        m_text = m_shared.Add("TL_T", "", Rebuild, allows: text => text.Length <= k_longestText);
+        m_text = m_shared.Add(k_words, "", Rebuild, allows: text => text.Length <= k_longestText);
         m_frontColor = m_shared.Add("TL_FC", s_oldFrontColor, Rebuild);
         m_sideColor = m_shared.Add("TL_SC", s_oldSideColor, Rebuild);
         m_materialIndex = m_shared.Add("TL_M", 0, index => m_myTextModel!.SetMaterialIndex(index));

@@ -92,6 +92,7 @@ public sealed partial class NetManager
         State = NET_MANAGER_STATE.IN_ROOM;
         m_hasCalledAgain = false;
         m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
+        World.NotifyAll("OnRoomIsEntered");
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
         MakeMissingStage();
         if (!IsOnline)

@@ -44,8 +44,8 @@ public sealed partial class PropertyClass : Component
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
 
-    /// <summary>Whether tables would go to peers if the line weren't broken.</summary>
-    internal bool IsCutOff => m_networkView.IsAlive() && NetManager.Instance.HasLostLine;
+    /// <summary>Whether tables would go to peers if the line weren't broken, or the room being left.</summary>
+    internal bool IsCutOff => m_networkView.IsAlive() && !NetManager.Instance.IsConnected;
 
     protected override void OnCreated()
     {
@@ -125,6 +125,10 @@ public sealed partial class PropertyClass : Component
     [Agreed]
     public PropertyTable? GetProperties(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(GetProperties))?.Properties;
+
+    /// <summary>Of what outlasts a room, nobody in the next one has heard what was changed in the last.</summary>
+    [Notice]
+    private void OnRoomIsEntered() => m_components.ForEach(static component => component.ForgetUnconfirmed());
 
     internal void Flush()
     {

@@ -138,6 +138,8 @@ internal sealed partial class PropertyClassComponent(
                 m_unconfirmed.Remove(key);
     }
 
+    public void ForgetUnconfirmed() => m_unconfirmed.Clear();
+
     private PropertyTable TakeIn(PropertyTable table, int sender = 0)
     {
         PropertyTable received = FromTransmission(table, sender);

@@ -17,6 +17,9 @@ public sealed partial class Player
     /// <summary>The menu comes back after the wait. Who had closed it when somebody else loads a scene finds none afterwards.</summary>
     private bool m_returnsToMenu;
 
+    /// <summary>All things of the scene are here, and only have to settle.</summary>
+    private bool m_isSceneWhole;
+
     private int m_sceneLoader;
     private int m_thingsThere;
     private double m_lastNews, m_lastWindow = double.NegativeInfinity;
@@ -35,6 +38,9 @@ public sealed partial class Player
     }
 
     [Notice]
+    private void OnSceneHasCome() => m_networkView!.Call(nameof(OnSceneIsWholeRPC), To.All);
+
+    [Notice]
     private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
 
     [RemoteCall(OnlyFromMaster = true)]
@@ -43,7 +49,7 @@ public sealed partial class Player
         if (!m_isLocal || AwaitsScene || m_idleLoaders.Contains(sender.PlayerNumber))
             return;
         bool isSoon = sender.PlayerNumber == m_sceneLoader && World.Clock.Time < m_lastWindow + k_timeBetweenWindows;
-        (AwaitsScene, m_sceneLoader, m_lastNews) = (true, sender.PlayerNumber, World.Clock.Time);
+        (AwaitsScene, m_isSceneWhole, m_sceneLoader, m_lastNews) = (true, false, sender.PlayerNumber, World.Clock.Time);
         After(0, FollowLoading);
         if (isSoon)
             return;
@@ -53,6 +59,9 @@ public sealed partial class Player
         WayOut.AddTo(m_loadingScreen, WayOutOf.Question, () => CloseLoadingScreen());
         ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
     }
+
+    [RemoteCall(OnlyFromMaster = true)]
+    private void OnSceneIsWholeRPC() => m_isSceneWhole = true;
 
     [RemoteCall(OnlyFromMaster = true)]
     private void OnStageLoadCompRPC()
@@ -73,7 +82,7 @@ public sealed partial class Player
     private void TellIfLoaderLeft()
     {
         if (World.Room.FindPlayer(m_sceneLoader) is null)
-            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who was loading it has left");
+            TellOfGaps("who was loading it has left");
     }
 
     private void FollowLoading()
@@ -88,7 +97,13 @@ public sealed partial class Player
         }
         m_idleLoaders.Add(m_sceneLoader);
         StopAwaitingScene();
-        FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>nothing more comes");
+        TellOfGaps("nothing more comes");
+    }
+
+    private void TellOfGaps(string why)
+    {
+        if (!m_isSceneWhole)
+            FloatingTextManager.Instance.OrNull()?.Display($"The scene may lack things:<br>{why}");
     }
 
     private bool StopAwaitingScene()
