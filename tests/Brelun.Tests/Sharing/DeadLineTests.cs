@@ -113,7 +113,7 @@ public sealed class DeadLineTests : VoxelTest
         Run(k_untilNoticed);
         Voxel[] expected = VoxelsOf(FigureOf(hasOtherDrawn ? b : a));
         Reconnect(isNewRoom ? [b, a] : [a]);
-        Run(3);
+        Run(k_untilCopied);
         Assert.Equal(expected, VoxelsOf(FigureOf(a)));
         Assert.Equal(expected, VoxelsOf(FigureOf(b)));
         Assert.Equal((hasOtherDrawn, false), (HasKept(a), HasKept(b)));
