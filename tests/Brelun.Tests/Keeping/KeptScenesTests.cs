@@ -1,11 +1,13 @@
 using Brelun.Content;
 using Brelun.Physics;
 using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Maths;
 using Platform.Rooms;
 
 namespace Brelun.Tests.Keeping;
 
-public sealed class KeptScenesTests : RoomTest
+public sealed class KeptScenesTests : VoxelTest
 {
     public enum Absence { IsKilled, IsKilledAndBeginsThere, GoesHome }
 
@@ -22,7 +24,14 @@ public sealed class KeptScenesTests : RoomTest
         Run(4);
         Probe ofBob = Spawn(bob, 2 * Vector3.UnitX);
         Spawn(ann, Vector3.UnitX);
+        VoxelVolumeController figure = SpawnModel(ann);
+        In(ann, figure.StartedEditing);
+        In(ann, () => Edit(figure, queue => queue.SetVoxel(new Colour(1, 0, 0), new VoxelPoint(3, 4, 5))));
+        Run(0.2f);
+        In(ann, figure.FinishedEditing);
         Run(30);
+        // The figure comes last.
+        Relay.BulkDelay = 4;
         for (int i = 0; i < 2; i++)
         {
             if (absence == Absence.GoesHome)
@@ -43,7 +52,7 @@ public sealed class KeptScenesTests : RoomTest
                 Run(5);
                 EnterDen(ann);
             }
-            Run(8);
+            Run(12);
             Assert.Equal([1, 2], ProbePlaces(ann));
             Assert.Empty(ScenesInInventory(ann));
         }

@@ -21,8 +21,8 @@ public sealed class SpoiltWorkTests : VoxelTest
 
     public enum Harm
     {
-        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsAway, Shrinks, ShrinksLetters, ShrinksBelowAnother,
-        TakesAlong, TakesAlongAndLeaves,
+        HangsBelowNothing, HangsBelowNothingAndEmpties, PromisesPart, PutsBelowFloor, PutsFarAway, LeadsBelowFloor, LeadsFarAway, Shrinks, ShrinksLetters,
+        ShrinksBelowAnother, TakesAlong, TakesAlongAndLeaves, DrivesHerToyAway,
     }
 
     public static TheoryData<Harm, bool> Harms => [.. from harm in Enum.GetValues<Harm>() from isNew in (bool[])[false, true] select (harm, isNew)];
@@ -120,6 +120,19 @@ public sealed class SpoiltWorkTests : VoxelTest
         In(m_ann, () => m_text.SetText(k_verse));
     }
 
+    /// <summary>With a thing below it, over the edge of the ground.</summary>
+    private void DriveHerToyAway(int view)
+    {
+        NetworkObject toy = SpawnToy<NetworkObject>(m_ann, ToysItems.BlueDragon, Vector3.UnitY);
+        Run(0.5f);
+        Hang(view, toy.GetNetworkViewId(), Vector3.One);
+        Run(30);
+        NetworkObject driven = SeenBy(m_guest, toy)!;
+        Board(m_guest, driven);
+        Run(0.5f);
+        In(m_guest, () => driven.Get<PhysicsComponent>()!.SetWorldPosition(new Vector3(60, 1, 70)));
+    }
+
     private void Do(Harm harm)
     {
         int text = m_text.GetNetworkViewId();
@@ -142,6 +155,9 @@ public sealed class SpoiltWorkTests : VoxelTest
                 break;
             case Harm.PutsFarAway:
                 Hang(text, 0, 95 * Vector3.UnitX);
+                break;
+            case Harm.DrivesHerToyAway:
+                DriveHerToyAway(text);
                 break;
             case Harm.Shrinks:
                 m_network.Call(m_guest, text, "ScaleTo", 1 / 99f);
@@ -166,11 +182,11 @@ public sealed class SpoiltWorkTests : VoxelTest
                 if (harm == Harm.TakesAlongAndLeaves)
                     GoHome(m_guest);
                 break;
-            case Harm.LeadsAway:
+            case Harm.LeadsBelowFloor or Harm.LeadsFarAway:
                 m_network.Send(new WireWriter().Begin(Message.Owner).Number(text).Number(m_ann.Room.LocalPlayer.Number).Number(m_guest.Room.LocalPlayer.Number));
                 m_network.Call(m_guest, text, "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
                 Run(0.3f);
-                Lead(text, -3 * Vector3.UnitY);
+                Lead(text, harm == Harm.LeadsBelowFloor ? -3 * Vector3.UnitY : 95 * Vector3.UnitX);
                 break;
         }
     }
@@ -214,7 +230,9 @@ public sealed class SpoiltWorkTests : VoxelTest
                 select SaveFormat.Read<DataSave>(data.Files.Read(file.Path)).persistentData).Any(Holds);
     }
 
-    private static bool Holds(PersistentData thing) => IsAsItWas(thing) || thing.childPersistentData?.Exists(Holds) == true;
+    /// <summary>Whether it is the text, or has it below it, not far from Ann.</summary>
+    private static bool Holds(PersistentData thing) =>
+        thing.localPosition.Length() < 5 && (IsAsItWas(thing) || thing.childPersistentData?.Exists(Holds) == true);
 
     private static bool IsAsItWas(PersistentData thing) =>
         thing.data?.Values.OfType<PropertyTable>().Any(table => table.GetValueOrDefault("TL_T") is k_verse && table["TL_S"] is > 0.01f) == true

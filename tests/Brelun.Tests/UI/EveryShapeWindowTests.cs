@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.PhysicsEditor;
 using Brelun.Tests.Content;
 using Brelun.UI;
@@ -308,6 +309,37 @@ public sealed class EveryShapeWindowTests : RoomTest
             Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model), toy =>
                 Assert.True(SightLine.IsClear(world, GameUtils.EyePose.Position, toy.WorldBounds.Center, collider => collider.SceneObject.IsBelow(own))));
         });
+    }
+
+    [Fact]
+    public void A_narrow_picture_stands_before_no_toy()
+    {
+        World world = Start(1280, 720);
+        BoxCollider horse = In(world, () =>
+        {
+            Interactible thing = world.Find<HorseCharacterController>()!.Get<Interactible>()!;
+            foreach (Beacon toy in ToysIn(world).Where(toy => toy != thing.GetBeacon()))
+                toy.GetOwner()!.Get<Interactible>()!.DespawnRequest();
+            thing.LocalTranslateTo(GameUtils.WorldToStagePoint(HomeRoom.TableTop + new Vector3(0, 0, 0.22f)));
+            thing.LocalRotateTo(Rotation.FromEuler(0, 90, 0));
+            return thing.GetBeacon()!.GetCollider();
+        });
+        Run(0.5f);
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, PictureFile.ToPng(4, 60, [.. Enumerable.Repeat((byte)255, 4 * 60 * 4)]));
+        for (int x = 600; x <= 760; x += 20)
+        {
+            Drive(world, $"drop {file} {x} 520\nwait 1.5");
+            In(world, () =>
+            {
+                Interactible picture = Assert.Single(world.FindAll<ImageNetworkObject>()).Get<Interactible>()!;
+                Rect seen = AreaOf(horse), middle = Rect.Around(seen.Middle, seen.Size * 0.6f);
+                Assert.InRange(AreaOf(picture.GetBeacon()!.GetCollider()).SharedWith(middle), 0, middle.Surface / 20);
+                picture.DespawnRequest();
+            });
+            Run(0.2f);
+        }
+        File.Delete(file);
     }
 
     [Theory]

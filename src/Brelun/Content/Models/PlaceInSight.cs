@@ -27,7 +27,7 @@ internal sealed class PlaceInSight
     private readonly Pose m_eyes = GameUtils.EyePose;
     private readonly Predicate<Collider> m_isOther;
     private readonly Rect[] m_windows;
-    private readonly Vector3[][] m_things;
+    private readonly Thing[] m_things;
 
     /// <param name="thing">Null before it is there.</param>
     internal PlaceInSight(World world, SceneObject? thing, Vector3 size, Quaternion rotation)
@@ -36,7 +36,7 @@ internal sealed class PlaceInSight
         m_isOther = part => thing is null || !part.SceneObject.IsBelow(thing);
         m_spot = new FreeSpot(world, thing, size / 2, rotation);
         m_windows = [.. WindowsInView.FindAreas(WindowsInView.FindBodies(world))];
-        m_things = [.. WindowsInView.FindThings(world).Where(other => thing is null || !other.SceneObject.IsBelow(thing)).Select(PointsOf)];
+        m_things = [.. WindowsInView.FindThings(world).Where(other => thing is null || !other.SceneObject.IsBelow(thing)).Select(Look)];
     }
 
     /// <summary>Moves a model there. Where there is no such place, it stays.</summary>
@@ -88,11 +88,15 @@ internal sealed class PlaceInSight
         Rect area = WindowsInView.AreaSeenFrom(place.ToLocal(m_eyes), box);
         Vector3 eye = place.ToLocal(m_eyes.Position);
         return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - hidden) * area.Surface
-            && Array.TrueForAll(m_things, points => points.Count(IsHidden) < hidden * points.Length)
+            && Array.TrueForAll(m_things, thing => thing.Points.Count(IsHidden) < hidden * thing.Points.Length && !IsCrossed(thing))
             && Enumerable.Range(0, 4).Count(IsBehind) <= hidden * 4;
 
         bool IsBehind(int corner) => !SightLine.IsClear(m_world, m_eyes.Position,
             place.ToWorld(new Vector3(corner % 2 - 0.5f, corner / 2 - 0.5f, 0) * m_size * k_core), m_isOther);
+
+        // What is narrow passes between its points.
+        bool IsCrossed(Thing thing) =>
+            area.Width < thing.Area.Width / 2 && m_eyes.ToLocal(middle).Z < thing.Depth && area.SharedWith(thing.Area) > hidden * thing.Area.Surface;
 
         bool IsHidden(Vector3 point)
         {
@@ -101,6 +105,13 @@ internal sealed class PlaceInSight
         }
     }
 
-    private static Vector3[] PointsOf(BoxCollider thing) =>
-        [.. Enumerable.Range(0, 8).Select(Bounds.FromSize(thing.Center, thing.Size * k_core).Corner).Append(thing.Center).Select(thing.Transform.ToWorldPoint)];
+    private Thing Look(BoxCollider thing)
+    {
+        Bounds core = Bounds.FromSize(thing.Center, thing.Size * k_core);
+        Vector3[] points = [.. Enumerable.Range(0, 8).Select(core.Corner).Append(thing.Center).Select(thing.Transform.ToWorldPoint)];
+        return new Thing(points, WindowsInView.AreaSeenFrom(m_eyes, core, thing.Transform), m_eyes.ToLocal(points[^1]).Z);
+    }
+
+    /// <summary>Another thing as the eyes see it: what it covers of the picture, and how far away it is.</summary>
+    private readonly record struct Thing(Vector3[] Points, Rect Area, float Depth);
 }

@@ -62,9 +62,10 @@ internal static class PicturePlace
     {
         // Beside another one that hangs there.
         const float farthest = 1.25f;
+        Vector2 largest = size * growth;
         while (true)
         {
-            Pose place = Find(world, point, normal, size * growth);
+            Pose place = Find(world, point, normal, size * growth, largest);
             Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
             bool isBeside = Vector3.Distance(place.Position, point) < farthest * growth * MathF.Max(size.X, size.Y);
             if (growth <= 1 || isBeside && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
@@ -74,10 +75,11 @@ internal static class PicturePlace
     }
 
     /// <param name="size">Width and height in metres.</param>
-    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)
+    /// <param name="others">Size of the pictures that may hang there already; by default the same.</param>
+    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, Vector2? others = null)
     {
         if (IsWall(normal) && FindBehindPictures(world.Physics, point, normal) is { } wall)
-            return new Pose(FindFreeWall(world.Physics, wall, normal, size) + normal * k_fromWall, FlatOn(normal));
+            return new Pose(FindFreeWall(world.Physics, wall, normal, size, others ?? size) + normal * k_fromWall, FlatOn(normal));
         if (IsWall(normal))
             point = FindGroundBeside(world.Physics, point, normal, size);
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
@@ -90,11 +92,11 @@ internal static class PicturePlace
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point : null;
 
     /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
-    private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
+    private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size, Vector2 others)
     {
         for (int i = 0; i < k_onWall; i++)
         {
-            Vector3 place = point + Aside(i, normal, size);
+            Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && IsSeen(physics, place + normal * ledge, normal, size))
                 return place + normal * ledge;

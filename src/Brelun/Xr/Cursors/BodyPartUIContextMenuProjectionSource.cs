@@ -16,8 +16,6 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Metres that a window stands nearer to the eyes than the menu it belongs to, so that it doesn't cut that.</summary>
     private const float k_nearer = 0.04f;
 
-    private const float k_besideThing = 0.014f;
-
     /// <summary>So many times its width a menu goes aside to hide no other thing.</summary>
     private const float k_mostWidths = 2;
 
@@ -66,7 +64,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
             m_distance = distance;
             if (theWindow.Get<I_BesideThing>() is { Thing: { } thing } menu)
-                PutNear(GameUtils.FindPlaceBeside(thing.WorldBounds, menu.Room, m_distance, k_besideThing), menu.Others, theWindow, thing, menu);
+                PutBeside(thing, theWindow, menu);
         }
         ShowUI(theWindow);
         m_currentContextSourceTransform = theWindow.OrNull() is { } shown && shown.Get<I_BesideThing>() is null ? contextSource : null;
@@ -74,14 +72,14 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         UpdateLaser();
     }
 
-    /// <summary>Makes room for a page that is larger than those before it. All stay where the mouse is, and rather hide other things for a moment.</summary>
+    /// <summary>Makes room for a page that is larger than those before it. It stays under the mouse, and rather hides things for a moment.</summary>
     public override void OnTitleChanged()
     {
-        if (GetCurrentUI() is not { } window || window.Get<I_BesideThing>() is not { Thing: { } thing } menu || menu.Room.Width <= m_roomFor)
+        if (GetCurrentUI() is not { } window || window.Get<I_BesideThing>() is not { } menu || menu.Room.Width <= m_roomFor)
             return;
-        Transform eye = GameUtils.Eye.Transform;
-        Vector3 seen = eye.ToLocalPoint(window.Transform.Position);
-        PutNear(eye.ToWorldPoint(seen / seen.Z * m_distance), [], window, thing, menu);
+        m_roomFor = menu.Room.Width;
+        menu.MakeRoom();
+        window.Transform.Position = WindowsInView.KeepWhole(menu.Room, new Pose(window.Transform.Position, window.Transform.Rotation));
     }
 
     public override void ReleaseUI()
@@ -113,24 +111,29 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             UpdateLaser();
     }
 
-    private void PutNear(Vector3 wanted, IEnumerable<BoxCollider> others, SceneObject window, BoxCollider thing, I_BesideThing menu)
+    /// <summary>Puts a menu as near to its thing as it can be without hiding that or others.</summary>
+    private void PutBeside(BoxCollider thing, SceneObject window, I_BesideThing menu)
     {
+        const float nearest = 0.1f;
         m_roomFor = menu.Room.Width;
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
-        Vector3 place = Find(others, out bool isFree);
+        Transform eye = GameUtils.Eye.Transform;
+        Vector3 seen = eye.ToLocalPoint(thing.WorldBounds.Center);
+        Vector3 wanted = eye.ToWorldPoint(seen / MathF.Max(seen.Z, nearest) * m_distance);
+        Vector3 place = Find(menu.Others, out bool isFree);
         // Far from its thing it would seem to belong to another one.
-        if (!isFree || IsFartherThan(menu.Room.Width))
+        if (!isFree || IsFartherThan(1))
         {
             menu.MakeRoom();
-            place = Find(others, out _);
+            place = Find(menu.Others, out _);
         }
         // At the other end of the picture nobody would look for it.
-        if (IsFartherThan(k_mostWidths * menu.Room.Width))
+        if (IsFartherThan(k_mostWidths))
             place = Find([], out _);
         window.Transform.Position = place;
 
-        bool IsFartherThan(float most) => Vector3.Distance(place, wanted) > most;
-        Vector3 Find(IEnumerable<BoxCollider> things, out bool isFree) => WindowsInView.FindPlaceFor(window, wanted, menu.Room, own, things, out isFree);
+        bool IsFartherThan(float widths) => Vector3.Distance(place, wanted) > widths * menu.Room.Width + own.Size.Length() / 2 * m_distance;
+        Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, wanted, menu.Room, own, others, out isFree);
     }
 
     /// <summary>
