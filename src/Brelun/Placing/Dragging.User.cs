@@ -188,7 +188,7 @@ internal sealed partial class Dragging
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
         m_rest = null;
-        float floating = m_companionDepth ?? FloatingDepth(input);
+        float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         if (landing is { } place)
         {
             if (HangsThere(place, held))

@@ -244,7 +244,7 @@ internal sealed class Surroundings
             if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, held, box.Extents) || !feet.Contains(foot with { Y = feet.Center.Y }))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
-            if (!isSeen(foot + box.Center) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
+            if (!isSeen(foot + box.Center) || !isSeen(foot + box.Center with { Y = box.Max.Y }) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
                 continue;
             if (IsFree(held, foot, 0))
                 return foot;

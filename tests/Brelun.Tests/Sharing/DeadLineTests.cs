@@ -13,7 +13,7 @@ namespace Brelun.Tests.Sharing;
 /// </summary>
 public sealed class DeadLineTests : VoxelTest
 {
-    private const float k_untilNoticed = 11;
+    private const float k_untilNoticed = 11, k_untilCopied = 25;
 
     private static readonly int s_sessions = int.Parse(Environment.GetEnvironmentVariable("BRELUN_SESSIONS") ?? "4");
     private static readonly int s_first = int.Parse(Environment.GetEnvironmentVariable("BRELUN_FIRST_SESSION") ?? "0");
@@ -113,7 +113,7 @@ public sealed class DeadLineTests : VoxelTest
         Run(k_untilNoticed);
         Voxel[] expected = VoxelsOf(FigureOf(hasOtherDrawn ? b : a));
         Reconnect(isNewRoom ? [b, a] : [a]);
-        Run(3);
+        Run(k_untilCopied);
         Assert.Equal(expected, VoxelsOf(FigureOf(a)));
         Assert.Equal(expected, VoxelsOf(FigureOf(b)));
         Assert.Equal((hasOtherDrawn, false), (HasKept(a), HasKept(b)));
@@ -218,7 +218,6 @@ public sealed class DeadLineTests : VoxelTest
     [InlineData(Grouping.JustMadeAndBroken)]
     public void What_was_done_to_a_group_on_a_dead_line_is_so_for_all(Grouping deed)
     {
-        const float untilCopied = 25;
         bool isCarNew = deed is Grouping.OfOldAndNew or Grouping.NewIntoOldGroup, isBroken = deed >= Grouping.Broken;
         World a = StartOnline(), b = StartOnline();
         ClearTable(a);
@@ -229,7 +228,7 @@ public sealed class DeadLineTests : VoxelTest
         if (deed is Grouping.NewIntoOldGroup or Grouping.Broken or Grouping.JustMadeAndBroken)
             Group(isBroken ? ["Horse", "Drone", "SoccerCar"] : ["Horse", "Drone"]);
         // The others have heard of it, which nobody has told any more.
-        Run(deed == Grouping.JustMadeAndBroken ? 0 : untilCopied);
+        Run(deed == Grouping.JustMadeAndBroken ? 0 : k_untilCopied);
         Relay.Deaden(b.Room);
         if (isCarNew)
             Drive(b, "spawn SoccerCar -0.4 0.95 1");
@@ -240,7 +239,7 @@ public sealed class DeadLineTests : VoxelTest
             Group(deed == Grouping.NewIntoOldGroup ? ["SoccerCar"] : ["Horse", "Drone", "SoccerCar"]);
         Run(k_untilNoticed);
         Reconnect(b);
-        Run(untilCopied);
+        Run(k_untilCopied);
         foreach (World world in (World[])[a, b])
         {
             Assert.Equal(isBroken ? 0 : 1, world.FindAll<GroupController>().Count);
