@@ -114,6 +114,21 @@ public sealed class OpenWindowTests : ArrivingTest
         Assert.NotNull(me.Find<EditModeContextMenu>());
     }
 
+    [Fact]
+    public void Who_writes_a_text_gets_the_menus_of_other_things_and_is_done_when_driving_one()
+    {
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(me, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 1\ntype \"Go\"\nwait 0.3\n"
+            + "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nwait 0.8");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        TextNetworkObject text = me.Find<TextNetworkObject>()!;
+        Assert.True(text.IsBeingEdited);
+        Drive(me, "mouseclick Connect\nwait 2");
+        Assert.True(text.IsAlive() && !text.IsBeingEdited);
+        Assert.True(In(me, () => PlayerManager.Instance.GetLocalPlayer()!.m_inputPlug!.IsConnected()));
+    }
+
     /// <summary>Whoever presses twice closes nothing, and reads afterwards where the thing went.</summary>
     [Fact]
     public void The_menu_of_a_thing_opens_near_it_and_its_pages_stay_under_the_mouse()

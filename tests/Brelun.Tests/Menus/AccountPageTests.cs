@@ -78,6 +78,27 @@ public sealed class AccountPageTests : CloudTest
         Assert.Equal("login ", Shown);
     }
 
+    /// <summary>No field is pressed on the way.</summary>
+    [Fact]
+    public void The_only_field_of_the_page_takes_what_is_typed()
+    {
+        World world = OpenPage();
+        Do(world, m_page.LoginPressed);
+        Do(world, () => world.Text.Type(k_email));
+        Do(world, m_page.LoginPressed);
+        Assert.Equal("verify ", Shown);
+        Do(world, () => world.Text.Type("WRONG"));
+        Do(world, m_page.VerifyPressed);
+        Assert.Equal("verify Invalid code", Shown);
+        Do(world, () => world.Text.Type(Codes[k_email]));
+        Do(world, m_page.VerifyPressed);
+        Assert.Equal("logout ", Shown);
+
+        Do(world, m_page.LogoutPressed);
+        Do(world, () => world.Text.Type(".uk"));
+        Assert.Equal(k_email + ".uk", m_page.m_loginInputField.GetTextString());
+    }
+
     /// <summary>A minute may end while the test runs.</summary>
     [Theory]
     [InlineData(4, "verify ", true)]

@@ -68,8 +68,12 @@ public sealed class RoomToolTests : RoomTest
         GravityTool tool = SpawnTool<GravityTool>(b, ToolsItems.GravityTool);
         Run(0.3f);
         Board(b, tool);
+        UISlider3D slider = b.FindAll<UISlider3D>().Find(slider => slider.SceneObject.GetAbove<UIWindow3D>() is { SceneObject.Name: "Room gravity" })!;
         Pull(0.2f);
-        Assert.Contains("You are not the room master", Drive(b, "texts"));
+        Pull(0.2f);
+        Pull(0.2f);
+        Assert.Single(b.FindAll<FloatingText>(), static text => text.m_myText.GetTextString().StartsWith("You are not the room master", StringComparison.Ordinal));
+        Assert.False(slider.m_previewHandle.IsActive);
         Assert.All((World[])[a, b], world => Assert.Equal(1, In(world, () => PhysicsManager.Instance.GetGravityMagnitude())));
         BecomeMaster(b);
         Pull(0.2f);
@@ -81,8 +85,15 @@ public sealed class RoomToolTests : RoomTest
 
         void Pull(float strength)
         {
-            UISlider3D slider = b.FindAll<UISlider3D>().Find(slider => slider.SceneObject.GetAbove<UIWindow3D>() is { SceneObject.Name: "Room gravity" })!;
-            In(b, () => slider.SetValue(strength));
+            In(b, () =>
+            {
+                var pointer = new BodyPartPointerEventData(BPNode.RightHand);
+                Vector3 place = slider.Transform.ToWorldPoint(slider.m_handle.Transform.LocalPosition * (strength / slider.GetValue()));
+                slider.OnPointerDown(pointer);
+                slider.OnPointerPositionUpdate(place);
+                slider.OnPointerUp(pointer);
+                slider.OnPointerPositionUpdate(place);
+            });
             Run(0.3f);
         }
     }

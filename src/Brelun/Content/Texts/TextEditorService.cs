@@ -32,6 +32,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         UIManager.Instance.MakeOnDemand(ref m_editPanel, TextEditorControlPanel.Template, panel => panel.SetOwner(this));
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
+        MainMenuManager.Instance.SetBeaconContextMenuLender(EditModeBeaconContextMenuLender.Instance.OrNull());
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
         if (parameter is not null)
             MainMenuManager.Instance.KeepInSight(parameter);

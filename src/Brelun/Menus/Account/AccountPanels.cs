@@ -70,10 +70,11 @@ public abstract class AccountPanels : UIPage3D
         m_smallPrint.SetActive(true);
     }
 
-    /// <summary>Tells a mistake in what was typed where it stands. Always false.</summary>
+    /// <summary>Tells a mistake in what was typed where it stands, and lets the next keys be for that field. Always false.</summary>
     protected static bool Refuse(UIInputTextField field, string why)
     {
         field.Demand(why);
+        UIManager.Instance.ConnectKeyboardTo(field);
         return false;
     }
 

@@ -109,6 +109,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             m_accessCodeInputField.SetTextString("");
         }
         CheckStatus();
+        BeginTyping();
         if (!requestSuccess)
             ShowError(resultCode == k_tooMany ? "Those were many codes.<br>Wait five minutes" : "Failed to login<br>No internet?");
     }
@@ -138,6 +139,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         if (isWrong)
             m_accessCodeInputField.SetTextString("");
         CheckStatus();
+        BeginTyping();
         if (m_verifyPage.IsActive)
             ShowError(isWrong ? "Invalid code" : resultCode == k_tooMany ? "Those were many tries.<br>Wait five minutes" : $"Login failed<br>Error code: {resultCode}");
     }
@@ -236,6 +238,15 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_accessCodeInputField.SetTextString("");
         ForgetRequestingCodeState();
         CheckStatus();
+        BeginTyping();
+    }
+
+    /// <summary>Lets the next keys be for the one field that is shown, unless somebody types elsewhere by now.</summary>
+    private void BeginTyping()
+    {
+        foreach (UIInputTextField field in (ReadOnlySpan<UIInputTextField>)[m_loginInputField, m_accessCodeInputField])
+            if (field.SceneObject.IsActiveInHierarchy && World.Text.Receiver is null)
+                UIManager.Instance.ConnectKeyboardTo(field);
     }
 
     private void RaiseCode() => m_accessCodeInputField.SetTextString(m_accessCodeInputField.GetTextString().ToUpperInvariant());

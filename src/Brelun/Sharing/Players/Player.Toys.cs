@@ -27,6 +27,8 @@ public sealed partial class Player
             Log.Error("pluggable doesn't have InputSocket!");
             return;
         }
+        // An editor would go on without its window.
+        ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
         MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
         // A question still waits for its answer.
         if (!IsShowingModalDialog())

@@ -59,6 +59,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
             m_beforeEye = World.CreateObject("Messages", GameUtils.Eye.SceneObject);
             m_beforeEye.Transform.LocalScale = new Vector3(k_nearer);
         }
+        // There is one place: the same words would lie on each other.
+        if (m_beforeEye.GetAllBelow<FloatingText>().Exists(shown => shown.m_myText.m_text == text))
+            return;
         Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye, hasOwnPlace: true);
     }
 

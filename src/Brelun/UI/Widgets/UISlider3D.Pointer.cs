@@ -10,6 +10,10 @@ public sealed partial class UISlider3D
     private PointerStateType m_pendingPointerState = PointerStateType.POINTER_EXIT;
     private bool m_hasPendingPointerStateChange;
     private bool m_pointerIsDown;
+
+    /// <summary>What was chosen last didn't hold. Until the pointer has left, the slider doesn't offer other values.</summary>
+    private bool m_isRefused;
+
     private BoxCollider? m_modelBoxCollider;
     private Vector3 m_boxColliderDefaultSize;
 
@@ -38,6 +42,8 @@ public sealed partial class UISlider3D
 
     private void PointAt(Vector3 local)
     {
+        if (m_isRefused && !m_pointerIsDown)
+            return;
         float xFraction = FractionAt(local.X, m_modelSize.X, m_useXAxis, "X");
         float yFraction = FractionAt(local.Y, m_modelSize.Y, m_useYAxis, "Y");
         m_previewHandle.SetActive(!m_pointerIsDown);
@@ -47,6 +53,7 @@ public sealed partial class UISlider3D
         (float oldX, float oldY) = GetValues();
         (m_currentXValue, m_currentYValue) = (x, y);
         NotifyIfChangedFrom(oldX, oldY);
+        m_isRefused = GetValues() != (x, y);
 
         static float FractionAt(float place, float size, bool isUsed, string axis)
         {
@@ -128,6 +135,7 @@ public sealed partial class UISlider3D
             m_textContainer.OrNull()?.SetActive(false);
         SetTextValues(m_currentXValue, m_currentYValue, m_handle.Transform.LocalPosition);
         m_previewHandle.SetActive(false);
+        m_isRefused = false;
         if (m_modelBoxCollider.IsAlive())
             m_modelBoxCollider.Size = m_boxColliderDefaultSize;
         OnPointerExitEvents.Run();
