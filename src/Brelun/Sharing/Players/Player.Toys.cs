@@ -28,7 +28,7 @@ public sealed partial class Player
             return;
         }
         // An editor would go on without its window.
-        ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
+        EndEditing();
         MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
         // A question still waits for its answer.
         if (!IsShowingModalDialog())
@@ -37,6 +37,8 @@ public sealed partial class Player
         m_socketConnectRetries = 0;
         PlugLocally();
     }
+
+    private static void EndEditing() => ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
 
     /// <summary>Connects the local player to a toy. Only its owner may drive it: asks for it, and looks again a little later.</summary>
     private void PlugLocally()
@@ -133,7 +135,7 @@ public sealed partial class Player
     {
         if (m_inputPlug.OrNull() is { } plug && plug.IsConnected())
             DisconnectFromBeacon();
-        ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
+        EndEditing();
         MainMenuManager.Instance.OrNull()?.OnStageIsBeingCleared();
         QRCodeTrackingManager.Instance.OrNull()?.ForceStopOperations();
     }
