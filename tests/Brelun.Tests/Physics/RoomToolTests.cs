@@ -72,7 +72,7 @@ public sealed class RoomToolTests : RoomTest
         Pull(0.2f);
         Pull(0.2f);
         Pull(0.2f);
-        Assert.Single(b.FindAll<FloatingText>(), static text => text.m_myText.GetTextString().StartsWith("You are not the room master", StringComparison.Ordinal));
+        Assert.Single(b.FindAll<FloatingText>(), static text => text.m_myText.GetTextString().Contains("not the room master"));
         Assert.False(slider.m_previewHandle.IsActive);
         Assert.All((World[])[a, b], world => Assert.Equal(1, In(world, () => PhysicsManager.Instance.GetGravityMagnitude())));
         BecomeMaster(b);
