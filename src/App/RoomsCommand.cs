@@ -18,6 +18,8 @@ internal static class RoomsCommand
     /// <summary>Option for a program that starts the command: the rooms close with it, not with a key that was meant for it.</summary>
     internal const string k_untilInputEnds = "--until-input-ends";
 
+    private const string k_codeFor = "Access code for ", k_codeIs = ": ";
+
     private sealed record Arguments(int Port, string DataFolder, bool EndsWithInput);
 
     internal static int Run(ReadOnlySpan<string> words)
@@ -63,10 +65,16 @@ internal static class RoomsCommand
 
     private static void ShowCode(string email, string code)
     {
-        string line = $"Access code for {email}: {code}";
+        string line = k_codeFor + email + k_codeIs + code;
         if (!TextLog.TryWrite(Console.Out, line) && !TextLog.TryWrite(Console.Error, line))
             throw new IOException("Nobody can see the access code");
     }
+
+    /// <summary>The address and the access code that a line of the command's output tells; null for any other line.</summary>
+    internal static (string Email, string Code)? ReadCode(string line) =>
+        line.StartsWith(k_codeFor, StringComparison.Ordinal) && line.LastIndexOf(k_codeIs, StringComparison.Ordinal) is var end && end > k_codeFor.Length
+            ? (line[k_codeFor.Length..end], line[(end + k_codeIs.Length)..])
+            : null;
 
     private static async Task EndWithInput(CancellationTokenSource end)
     {

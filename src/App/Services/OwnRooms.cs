@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 using Brelun.Sharing;
@@ -14,6 +15,7 @@ namespace App;
 internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
 {
     private readonly SemaphoreSlim m_turn = new(1);
+    private readonly ConcurrentDictionary<string, string> m_codes = new();
     private Process? m_server;
 
     public int Port { get; private set; } = UdpRelay.DefaultPort;
@@ -21,6 +23,9 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
     public bool AreOpen => m_server is { HasExited: false };
 
     internal RelayAddress Address => new(NetManager.k_thisComputer, Port);
+
+    /// <summary>The last access code that was given out here for an address; null for none.</summary>
+    internal string? FindCode(string email) => m_codes.GetValueOrDefault(email);
 
     /// <summary>Where the rooms of an address are. Those of this computer are open then.</summary>
     internal Task<RelayAddress> Find(string address) =>
@@ -61,9 +66,13 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
         return int.Parse(greeting.AsSpan(greeting.LastIndexOf(' ')), CultureInfo.InvariantCulture);
     }
 
-    private static async Task PassOn(StreamReader output)
+    private async Task PassOn(StreamReader output)
     {
         while (await output.ReadLineAsync() is { } line)
+        {
+            if (RoomsCommand.ReadCode(line) is var (email, code))
+                m_codes[email] = code;
             TextLog.TryWrite(Console.Out, line);
+        }
     }
 }

@@ -40,6 +40,10 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public string? LastCode => Own?.LastCode;
 
+    public string? FindRoomCode(string email) => m_rooms.FindCode(email);
+
+    public async Task<string?> EnterOwn(string email) => (await m_own.Value)?.Welcome(email);
+
     /// <summary>The program's own services, once they run.</summary>
     private CloudServer? Own => m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? own : null;
 
@@ -65,7 +69,9 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await FindName(address) is { } name ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd()) : null;
+        return await FindName(address) is { } name
+            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
+            : null;
     }
 
     private static Uri HomeOf(RelayAddress address) => new UriBuilder(Uri.UriSchemeHttp, address.Host, address.Port).Uri;

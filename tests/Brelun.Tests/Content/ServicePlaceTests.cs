@@ -1,19 +1,26 @@
 using Brelun.Content.Cloud;
+using Brelun.UI;
 using Cloud;
 using Platform.Web;
 
 namespace Brelun.Tests.Content;
 
 /// <summary>The program finds other services in other rooms.</summary>
-public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
+public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallback
 {
-    private readonly CloudServer m_club = CloudServer.Start(new CloudOptions());
-    private bool m_isClubOpen;
+    private readonly CloudServer m_club = CloudServer.Start(new CloudOptions { CodePlace = CodePlace.Terminal });
+    private bool m_isClubOpen, m_isClubHosted;
 
     /// <summary>The room server whose services were last looked for.</summary>
     private string? m_asked;
 
     public string? LastCode => null;
+
+    string? I_ServiceFinder.FindRoomCode(string email) => m_club.LastCode;
+
+    Task<string?> I_ServiceFinder.EnterOwn(string email) => Task.FromResult<string?>(Server.Welcome(email));
+
+    void I_LoginCallback.LoginResult(bool didLogin, int resultCode) => Assert.True(didLogin);
 
     public override void Dispose()
     {
@@ -25,7 +32,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
     {
         m_asked = roomServer;
         return Task.FromResult<ServicePlace?>(m_isClubOpen
-            ? new ServicePlace(m_club.Home, "club:5055")
+            ? new ServicePlace(m_club.Home, "club:5055", IsHosted: m_isClubHosted)
             : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
     }
 
@@ -69,6 +76,44 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         Step(6);
         Assert.Equal("", UserOf(world));
         Assert.NotEqual(guest, In(world, () => CloudManager.Instance.GetUserID()));
+    }
+
+    /// <summary>A host's rooms are closed after the next start, a club's are somebody else's.</summary>
+    [Theory]
+    [InlineData(true, "ann@club.example")]
+    [InlineData(false, "me@this-computer")]
+    public void A_login_in_the_users_own_rooms_holds_at_home(bool isHost, string atHome)
+    {
+        m_isClubHosted = isHost;
+        World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
+        GoTo(world, club: true);
+        BrelunAccountPage page = In(world, () =>
+        {
+            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+            menu.SceneObject.SetActive(true);
+            menu.ShowMainMenuPage(menu.m_accountPage);
+            return menu.m_accountPage.m_brelunPage;
+        });
+        Step(3);
+        Do(page.LogoutPressed);
+        Do(() =>
+        {
+            page.m_loginInputField.SetTextString("ann@club.example");
+            page.LoginPressed();
+        });
+        Assert.Equal(isHost, page.m_code.GetTextString().Contains(m_club.LastCode!));
+        Assert.Equal(!isHost, page.m_smallPrint.GetTextString().Contains("terminal"));
+        Do(() => CloudManager.Instance.Login("ann@club.example", m_club.LastCode, this));
+        Assert.Equal("ann@club.example", UserOf(world));
+
+        GoTo(world, club: false);
+        Assert.Equal(atHome, UserOf(world));
+
+        void Do(Action action)
+        {
+            In(world, action);
+            Step(6);
+        }
     }
 
     /// <summary>Guests find only there what the host puts into the room.</summary>

@@ -115,6 +115,8 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     {
         I_LoginCallback? callback = m_pendingLoginCallback;
         (m_pendingLoginCallback, m_isCodeVerified) = (null, false);
+        if (didLogin)
+            TakeLoginHome();
         callback.OrNull()?.LoginResult(didLogin, resultCode);
     }
 }

@@ -18,6 +18,9 @@ public sealed partial class CloudManager
     /// <summary>What is published reaches nobody else: the program's own service takes it.</summary>
     public bool IsOnlyHere => IsBuiltIn && m_place is { Name: "" };
 
+    /// <summary>The built-in services belong to rooms that this program keeps: its user is who runs them.</summary>
+    internal bool IsHosted => IsBuiltIn && m_place is { IsHosted: true };
+
     /// <summary>What the built-in services are asked now waits until it is known who they are.</summary>
     internal bool IsLookingForServices => m_finding is not null;
 
@@ -71,6 +74,20 @@ public sealed partial class CloudManager
         m_toldCode = code;
         if (code is not null)
             FloatingTextManager.Instance.OrNull()?.Display($"Access code:<br>{code}");
+    }
+
+    /// <summary>
+    /// Lets a login in the user's own rooms hold in the program's own service too: that one is there after the next start,
+    /// when the rooms are closed.
+    /// </summary>
+    private void TakeLoginHome()
+    {
+        if (IsHosted && m_userEmail is { Length: > 0 } email && World.ServiceOrNull<I_ServiceFinder>() is { } finder)
+            World.Background.Run(this, finder.EnterOwn(email).WaitAsync, login =>
+            {
+                if (login is not null)
+                    World.Data.Secrets.Set(k_refreshTokenStorageKey, login);
+            });
     }
 
     private void EnterPlace(ServicePlace place)

@@ -3,7 +3,8 @@ namespace Brelun.Content.Cloud;
 /// <summary>Where the built-in services are reached for now.</summary>
 /// <param name="Name">Logins are kept apart by it. The program's own services have none.</param>
 /// <param name="Welcome">A login for somebody who was never here, where the service gives one.</param>
-public sealed record ServicePlace(Uri Home, string Name = "", string? Welcome = null);
+/// <param name="IsHosted">They belong to rooms that this program keeps.</param>
+public sealed record ServicePlace(Uri Home, string Name = "", string? Welcome = null, bool IsHosted = false);
 
 /// <summary>Knows the places where services may be. A world without one has no services, or a test gives it some.</summary>
 public interface I_ServiceFinder
@@ -13,4 +14,11 @@ public interface I_ServiceFinder
 
     /// <summary>The last access code that the program's own service gave out; there is nobody else to bring it.</summary>
     string? LastCode { get; }
+
+    /// <summary>The last access code that the rooms of this program gave out for an address; null for none.</summary>
+    string? FindRoomCode(string email);
+
+    /// <summary>Enters the program's own service with an address that its user has shown to be theirs.</summary>
+    /// <returns>A login there; null where that service can't run.</returns>
+    Task<string?> EnterOwn(string email);
 }

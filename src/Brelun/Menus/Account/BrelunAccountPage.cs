@@ -81,7 +81,8 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     {
         if (m_shownUser != CloudManager.Instance.GetUserID())
             CheckStatus();
-        string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
+        var finder = World.ServiceOrNull<I_ServiceFinder>();
+        string? code = m_verifyPage.IsActive && CloudManager.Instance.IsHosted ? finder?.FindRoomCode(m_loginInputField.GetTextString()) : finder?.LastCode;
         if (code == m_shownCode)
             return;
         m_shownCode = code;
@@ -105,7 +106,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_requestedAccessCode = requestSuccess;
         if (requestSuccess)
         {
-            RememberRequestingCodeState(isOnTerminal);
+            RememberRequestingCodeState(isOnTerminal && !CloudManager.Instance.IsHosted);
             m_accessCodeInputField.SetTextString("");
         }
         CheckStatus();
