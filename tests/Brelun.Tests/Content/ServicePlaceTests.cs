@@ -80,9 +80,9 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
 
     /// <summary>A host's rooms are closed after the next start, a club's are somebody else's.</summary>
     [Theory]
-    [InlineData(true, "ann@club.example")]
-    [InlineData(false, "me@this-computer")]
-    public void A_login_in_the_users_own_rooms_holds_at_home(bool isHost, string atHome)
+    [InlineData(true, "ann@club.example", null)]
+    [InlineData(false, "me@this-computer", "me@this-computer")]
+    public void A_login_in_the_users_own_rooms_holds_at_home_until_its_end(bool isHost, string atHome, string? afterwards)
     {
         m_isClubHosted = isHost;
         World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
@@ -108,6 +108,10 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
 
         GoTo(world, club: false);
         Assert.Equal(atHome, UserOf(world));
+        GoTo(world, club: true);
+        Do(static () => CloudManager.Instance.Logout());
+        GoTo(world, club: false);
+        Assert.Equal(afterwards, UserOf(world));
 
         void Do(Action action)
         {

@@ -70,6 +70,9 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     /// <summary>Forgets the login, also on the disk. In a room's services everybody is a guest at least.</summary>
     public void Logout()
     {
+        // There the login in the user's own rooms holds too.
+        if (IsHosted)
+            World.Data.Secrets.Set(k_refreshTokenStorageKey, "");
         EndLogin();
         if (IsBuiltIn && m_place is { Welcome: null } place)
             EnterAsNewcomer(place);
