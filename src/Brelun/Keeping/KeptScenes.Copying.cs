@@ -116,7 +116,7 @@ public sealed partial class KeptScenes
         foreach (int heard in m_removed.Keys.Except(World.Service<Handiwork>().ChangedSince(World.Room.HeardUntil)).ToArray())
             m_removed.Remove(heard);
         if (view.Get<NetworkObject>() is { } thing and not Stage && SceneCopy.Take(thing, m_copy?.Things.GetValueOrDefault(view.ViewId), isPrepared: true) is { } taken)
-            m_removed[view.ViewId] = new UnheardWork.Removal(taken.Record, UnheardWork.FormerState.Of(thing));
+            m_removed[view.ViewId] = new UnheardWork.Removal(taken.Record, UnheardWork.FormerState.Of(thing), World.Clock.UnscaledTime);
     }
 
     /// <summary>Looks for what is missing once whoever removed it has had time to bring it back.</summary>

@@ -25,7 +25,8 @@ internal sealed partial class UnheardWork
     }
 
     /// <summary>A thing as it was when the user removed it.</summary>
-    internal readonly record struct Removal(PersistentData Thing, FormerState Former);
+    /// <param name="Time">When he did, in the world's unscaled time.</param>
+    internal readonly record struct Removal(PersistentData Thing, FormerState Former, double Time);
 
     /// <summary>Notes what the user did while the scene still stands and is edited.</summary>
     /// <param name="removed">Things that he removed, by their views.</param>
@@ -128,7 +129,7 @@ internal sealed partial class UnheardWork
             if (!ThingContent.HasSameValues(thing, now))
                 view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
             // Of two who have moved it, the later one has it where he put it.
-            if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && there.LetGo < former.Moved)
+            if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && !there.WasInUseAfter(former.Moved))
                 there.PutAsSaved(thing);
             done.Add(thing.ViewId);
         }
@@ -137,8 +138,9 @@ internal sealed partial class UnheardWork
             PersistentData? now = Find(removed.Thing, removed.Former);
             NetworkObject? there = NetManager.Instance.FindNetviewById(now?.ViewId ?? (isSameStage ? viewId : 0))?.Get<NetworkObject>();
             // A group that he broke is empty by now, whatever it weighed. What hangs only for others below a thing would go with it.
-            if (there is { IsEmpty: true } || (now is not null && there?.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0)))
-                there.Get<Interactible>()?.DespawnRequest();
+            if (there?.Get<Interactible>() is { } thing && (there.IsEmpty || (now is not null && !thing.WasInUseAfter(removed.Time)
+                && there.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0))))
+                thing.DespawnRequest();
             // What others have changed since stays, and is nobody's loss.
             done.Add(viewId);
         }

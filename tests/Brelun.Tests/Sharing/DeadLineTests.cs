@@ -175,6 +175,73 @@ public sealed class DeadLineTests : VoxelTest
         Assert.False(HasKept(b));
     }
 
+    public enum Deed { None, Moved, Ridden, Removed }
+
+    [Theory]
+    [InlineData(Deed.Removed, Deed.Moved)]
+    [InlineData(Deed.Removed, Deed.Ridden)]
+    [InlineData(Deed.Moved, Deed.Ridden)]
+    [InlineData(Deed.Ridden, Deed.None)]
+    [InlineData(Deed.Ridden, Deed.Moved)]
+    public void A_toy_stands_where_somebody_last_put_it_or_rode_it_while_one_was_cut_off(Deed ofCutOff, Deed later)
+    {
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        Drive(a, "spawn Horse 0 0.95 1\nspawn Drone 0.8 0.95 1");
+        Run(3);
+        Vector3 before = Find(a, "Horse").Transform.LocalPosition;
+        Relay.Deaden(b.Room);
+        Do(b, ofCutOff, 0.3f);
+        Run(1);
+        Do(a, later, -0.3f);
+        Run(k_untilNoticed);
+        Vector3 place = Find(later == Deed.None ? b : a, "Horse").Transform.LocalPosition;
+        Assert.True(Vector3.Distance(before, place) > 0.1f, $"It still stands at {place}");
+        Reconnect(b);
+        Run(3);
+        foreach (World world in (World[])[a, b])
+            Assert.True(Vector3.Distance(place, Find(world, "Horse").Transform.LocalPosition) < 0.05f, $"{place} {Find(world, "Horse").Transform.LocalPosition}");
+        Assert.False(HasKept(b));
+
+        void Do(World world, Deed deed, float x)
+        {
+            if (deed == Deed.Ridden)
+                Drive(world, $"ride /Stage/Horse\nstick left {(x > 0 ? "0.5" : "-0.5")} 1\nwait 1.5\nstick left 0 0\nwait 0.5\nride off");
+            else if (deed == Deed.Moved)
+            {
+                In(world, () => Find(world, "Horse").LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+                Run(0.3f);
+                In(world, () => Find(world, "Horse").LocalTranslateTo(new Vector3(x, 0.95f, 1)));
+                Run(0.5f);
+                In(world, () => Find(world, "Horse").LocalInteractionEnd(BPNode.RightHand));
+            }
+            else if (deed == Deed.Removed)
+                Assert.True(In(world, Find(world, "Horse").DespawnRequest));
+        }
+    }
+
+    /// <summary>The others still believe it in his hand, until they notice that he is gone.</summary>
+    [Fact]
+    public void What_somebody_had_in_hand_when_his_line_died_and_then_removed_is_gone_for_all()
+    {
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        Drive(a, "spawn Horse 0 0.95 1\nspawn Drone 0.8 0.95 1");
+        Run(3);
+        In(b, () => Find(b, "Horse").LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+        Run(1);
+        Relay.Deaden(b.Room);
+        Run(1);
+        In(b, () =>
+        {
+            Find(b, "Horse").LocalInteractionEnd(BPNode.RightHand);
+            Assert.True(Find(b, "Horse").DespawnRequest());
+        });
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Assert.True(In(a, () => a.FindObject("/Stage/Horse") is null));
+    }
+
     [Fact]
     public void What_is_written_on_a_dead_line_and_what_others_do_to_the_thing_meanwhile_are_both_so_for_all()
     {

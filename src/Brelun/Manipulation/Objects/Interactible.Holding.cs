@@ -149,8 +149,12 @@ public partial class Interactible : I_Keeper
     [Notice]
     private void OnRemotePlayerDespawned(Player player)
     {
-        if (m_holderId != 0 && player.GetID() == m_holderId)
-            EndHold();
+        if (m_holderId == 0 || player.GetID() != m_holderId)
+            return;
+        double letGo = m_letGo;
+        EndHold();
+        // When he let go of it only he knows, if his line is dead.
+        m_letGo = letGo;
     }
 
     /// <summary>From then on others may take it out of the hand: in a group one could hold all that stands here.</summary>
@@ -195,7 +199,7 @@ public partial class Interactible : I_Keeper
     {
         m_holderId = 0;
         m_endOfHold = double.PositiveInfinity;
-        LetGo = World.Clock.UnscaledTime;
+        NoteLetGo();
         HeldWith = default;
         m_myBeacon.OrNull()?.Unlock(null);
         m_extensions.Tell(extension => extension.OnInteractionEnd());

@@ -130,6 +130,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     {
         if (!m_localInput.IsAlive())
             return;
+        m_socketConnection.OrNull()?.Get<Interactible>()?.NotePlaceLeft();
         for (int i = 0; i < m_keys.Length; i++)
             if (m_keys[i].IsUsed)
                 m_keys[i].Process(m_localInput, (InputCodeKey)i);

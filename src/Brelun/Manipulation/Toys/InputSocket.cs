@@ -106,6 +106,9 @@ public sealed class InputSocket : Component
         // Also when somebody has taken the toy meanwhile: nobody else can say it.
         if (this.IsAlive() && m_myView.OrNull() is { } view && plug.GetOwnerPlayer() is { } driver && driver.IsLocal())
             view.Call(nameof(OnRemoteDisconnect), To.Others, driver.GetName());
+        // When somebody got off whose line is dead only he knows.
+        if (this.IsAlive() && plug.IsAlive())
+            Get<Interactible>()?.NoteLetGo();
         m_plugConnection = null;
         plug.OnDisconnect();
         m_myBeacon.OrNull()?.Unlock(k_lockKey);
