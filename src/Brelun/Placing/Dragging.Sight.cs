@@ -42,7 +42,10 @@ internal sealed partial class Dragging
             : null;
     }
 
-    /// <summary>Distance from which on the thing leaves something of the picture free, and more if it hangs there on. Nearer it only goes if it was taken there, or by the wheel.</summary>
+    /// <summary>
+    /// Distance from which on the thing leaves something of the picture free, and more if it hangs there on. Nearer it
+    /// only goes if it was taken there, or by the wheel.
+    /// </summary>
     private float FindNearestDepth(in HandInput input, in HeldThing held)
     {
         float largest = held.Falls ? 0.9f : 0.6f;
