@@ -1,4 +1,3 @@
-using Platform.Text;
 using Platform.Web;
 
 namespace Brelun.Content;
@@ -28,15 +27,10 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private const float k_gatheringRefusals = 0.3f;
 
     private const int k_mostRefusals = 4;
-    private const int k_longestNames = 36;
 
     private readonly List<string> m_waiting = [];
     private readonly List<Action> m_toPlace = [];
-    private readonly List<(string Why, string File)> m_refusals = [];
-
-    /// <summary>Whoever dropped several files wants to know which one is meant.</summary>
-    private bool m_areSeveral;
-
+    private readonly List<string> m_refusals = [];
     private Vector2 m_mouse;
 
     protected override void OnCreated() => World.FileDropped += Take;
@@ -91,7 +85,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         if (answer.HasSucceeded)
             Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, FindSeen(Aim.Find(World, FindUncovered(mouse)).Ray));
         else
-            Refuse("It can't be fetched:<br>save it, then drop the file", link.Host);
+            Refuse("It can't be fetched:<br>save it, then drop the file");
     });
 
     private void BringAll()
@@ -104,23 +98,21 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         {
             (Dictionary<string, LooseModel> models, HashSet<string> pictures) = found;
             string[] things = [.. files.Except(models.Values.SelectMany(model => model.FindParts(files)))];
-            m_areSeveral = things.Length > 1;
             foreach ((string file, Place place) in things.Zip(FindPlaces(FindUncovered(mouse), [.. things.Select(pictures.Contains)])))
                 Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, place);
-        }, static failure => TellWhyNot(failure));
+        }, TellWhyNot);
     }
 
     private void Bring(string path, Func<byte[]> read, Vector2 mouse, Place place)
     {
-        string name = Path.GetFileName(path);
         I_TakesPictures? window = Aim.Find(World, mouse).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_TakesPictures>();
         World.Background.Run(this, read, file =>
         {
             if (window.IsAlive() && window.TakesPictures && DroppedPicture.ExtensionOf(file) is not null)
                 window.TakePicture(file);
             else
-                Bring(file, name, place);
-        }, failure => TellWhyNot(failure, name));
+                Bring(file, Path.GetFileNameWithoutExtension(path), place);
+        }, TellWhyNot);
     }
 
     /// <exception cref="RefusalException">It can't be read.</exception>
@@ -144,48 +136,45 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         }
     }
 
-    /// <param name="file">Its name.</param>
-    internal static void TellWhyNot(Exception failure, string file = "")
+    internal static void TellWhyNot(Exception failure)
     {
         Log.Warning($"A dropped file can't be shown: {failure.Message}");
         bool isFull = failure is IOException and not EndOfStreamException;
         Instance.Refuse(failure is RefusalException ? failure.Message
-            : isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read", file);
+            : isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
     }
 
     /// <summary>Tells the user why a file can't be shown. Of files that came together every reason is told once.</summary>
-    /// <param name="file">Its name.</param>
-    internal void Refuse(string why, string file)
+    internal void Refuse(string why)
     {
         if (m_refusals.Count == 0)
             After(k_gatheringRefusals, TellRefusals);
-        m_refusals.Add((why, file));
+        if (!m_refusals.Contains(why))
+            m_refusals.Add(why);
     }
 
     private void TellRefusals()
     {
-        List<string> told = [.. m_refusals.GroupBy(static refusal => refusal.Why, static refusal => refusal.File)
-            .Select(files => m_areSeveral ? $"{GameUtils.Shorten(string.Join(", ", files), k_longestNames).AsLetters()}:<br>{files.Key}" : files.Key)];
-        m_refusals.Clear();
-        if (told.Count > k_mostRefusals)
+        if (m_refusals.Count > k_mostRefusals)
         {
-            int others = told.Count - (k_mostRefusals - 1);
-            told.RemoveRange(k_mostRefusals - 1, others);
-            told.Add($"{others} more can't be shown");
+            int others = m_refusals.Count - (k_mostRefusals - 1);
+            m_refusals.RemoveRange(k_mostRefusals - 1, others);
+            m_refusals.Add($"{others} more can't be shown");
         }
-        FloatingTextManager.Instance.DisplayAll(told);
+        FloatingTextManager.Instance.DisplayAll(m_refusals);
+        m_refusals.Clear();
     }
 
-    private void Bring(byte[] file, string name, Place place)
+    private void Bring(byte[] file, string title, Place place)
     {
         if (QRCodeTrackingManager.Instance is { Desktop: { } codes } reader && reader.IsInOperation() && DroppedPicture.ExtensionOf(file) is not null)
             codes.Enter(file);
         else if (ModelArchive.MayBe(file))
-            DroppedModels.Bring(this, file, name, place.Point, place.Normal);
+            DroppedModels.Bring(this, file, title, place.Point, place.Normal);
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
-            DroppedPicture.Bring(this, file, name, extension, place);
+            DroppedPicture.Bring(this, file, title, extension, place);
         else
-            Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.", name);
+            Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
 
     /// <summary>Finds a place beside a window: behind it nobody would find what was dropped.</summary>

@@ -39,21 +39,6 @@ public sealed class DroppedFileTests : RoomTest
         Assert.All([a, b], world => Assert.Single(world.FindAll<ImageNetworkObject>()));
     }
 
-    [Fact]
-    public void Of_several_files_one_is_told_which_ones_cannot_be_shown()
-    {
-        World world = Start();
-        string[] files = [.. ((string[])["a<b.txt", "c.txt", "d.png"]).Select(name => Path.Combine(m_folder, name))];
-        File.WriteAllText(files[0], "words");
-        File.WriteAllText(files[1], "words");
-        File.WriteAllBytes(files[2], []);
-        Drive(world, $"{string.Concat(files.Select(static file => $"drop {file}\n"))}wait 1.5");
-        string[] told = [.. world.FindAll<FloatingText>().Select(static text => text.m_myText!.m_text)];
-        Assert.Equal(2, told.Length);
-        Assert.Contains(told, static text => text.StartsWith("a<<b.txt, c.txt:<br>This kind"));
-        Assert.Contains("d.png:<br>It is empty", told);
-    }
-
     public override void Dispose()
     {
         base.Dispose();

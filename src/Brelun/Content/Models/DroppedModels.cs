@@ -24,7 +24,7 @@ internal static class DroppedModels
     internal static string AddressOf(string uid) => $"{ContentFiles.k_address}{uid}.glb";
 
     /// <param name="point">A place on a surface.</param>
-    internal static void Bring(Component owner, byte[] file, string name, Vector3 point, Vector3 normal)
+    internal static void Bring(Component owner, byte[] file, string title, Vector3 point, Vector3 normal)
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetSketchfabCache();
@@ -32,12 +32,12 @@ internal static class DroppedModels
         {
             if (uid is null)
             {
-                DroppedFiles.Instance.Refuse("There is no GLB<br>or glTF model in it", name);
+                DroppedFiles.Instance.Refuse("There is no GLB<br>or glTF model in it");
                 return;
             }
             SharedFiles.Instance.Share(AddressOf(uid), file);
-            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(world, uid, Path.GetFileNameWithoutExtension(name), point, normal));
-        }, failure => DroppedFiles.TellWhyNot(failure, name));
+            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(world, uid, title, point, normal));
+        }, DroppedFiles.TellWhyNot);
     }
 
     /// <summary>Puts a model among its user's imports once others can have it: there one finds only what can be shown.</summary>

@@ -37,25 +37,24 @@ internal static class DroppedPicture
         }
     }
 
-    internal static void Bring(Component owner, byte[] file, string name, string extension, DroppedFiles.Place place)
+    internal static void Bring(Component owner, byte[] file, string title, string extension, DroppedFiles.Place place)
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetWebCache();
         world.Background.Run(owner, () => Keep(file, extension, cache), ((string Address, Vector2 Size) kept) =>
         {
             (string address, Vector2 size) = kept;
-            string title = Path.GetFileNameWithoutExtension(name);
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
             // The pictures of a GIF that are there are shown.
             if (extension == "gif" && FileEnd.IsMissing(file))
-                DroppedFiles.Instance.Refuse(FileEnd.k_missing, name);
+                DroppedFiles.Instance.Refuse(FileEnd.k_missing);
             size *= PicturePlace.FirstSideOf(size) / MathF.Max(size.X, size.Y);
             DroppedFiles.Instance.PlaceWhenThereIsRoom(() =>
             {
                 float growth = place.Growth;
                 Place(address, PicturePlace.Find(world, place.Point, place.Normal, size, ref growth), growth);
             });
-        }, failure => DroppedFiles.TellWhyNot(failure, name));
+        }, DroppedFiles.TellWhyNot);
     }
 
     /// <summary>Where pictures from the web lie. Answers with its address, width and height.</summary>

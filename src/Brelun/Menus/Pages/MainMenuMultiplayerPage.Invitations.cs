@@ -85,5 +85,5 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
                 m_invitationField.m_field.Demand("There is no code in this picture");
             else
                 TakeCode(code);
-        }, static failure => DroppedFiles.TellWhyNot(failure));
+        }, DroppedFiles.TellWhyNot);
 }
