@@ -93,10 +93,6 @@ public sealed class AccountPageTests : CloudTest
         Do(world, () => world.Text.Type(Codes[k_email]));
         Do(world, m_page.VerifyPressed);
         Assert.Equal("logout ", Shown);
-
-        Do(world, m_page.LogoutPressed);
-        Do(world, () => world.Text.Type(".uk"));
-        Assert.Equal(k_email + ".uk", m_page.m_loginInputField.GetTextString());
     }
 
     /// <summary>A minute may end while the test runs.</summary>

@@ -239,7 +239,6 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_accessCodeInputField.SetTextString("");
         ForgetRequestingCodeState();
         CheckStatus();
-        BeginTyping();
     }
 
     /// <summary>Lets the next keys be for the one field that is shown, unless somebody types elsewhere by now.</summary>
