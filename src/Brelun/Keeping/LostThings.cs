@@ -185,7 +185,7 @@ internal sealed class LostThings
         if (isSpoilt)
             Take(known!);
         if (isWorkedOn)
-            Know(thing, isWorkedOn);
+            Know(thing, isWorkedOn: true);
         else if (isSpoilt)
             m_known[view] = null;
     }
@@ -193,8 +193,9 @@ internal sealed class LostThings
     /// <summary>Notes a thing as its people left it. What the local user has put into it is no thing by itself any more.</summary>
     private void Know(SceneCopy.Thing thing, bool isWorkedOn)
     {
-        foreach (int part in thing.Views.Where(part => isWorkedOn && !m_rescued.ContainsKey(part)))
-            m_known.Remove(part);
+        if (isWorkedOn)
+            foreach (int part in thing.Views.Where(part => !m_rescued.ContainsKey(part)))
+                m_known.Remove(part);
         m_known[thing.Record.ViewId] = thing;
     }
 

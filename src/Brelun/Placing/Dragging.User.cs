@@ -212,8 +212,7 @@ internal sealed partial class Dragging
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
         if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
             found = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift, Surroundings.IsInPicture) ?? found;
-        m_rest = found
-            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        m_rest = found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         if (!m_isLetGo || m_rest is not { } rest)
             return (floating, shift);
         float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);

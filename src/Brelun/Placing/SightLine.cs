@@ -23,10 +23,11 @@ internal static class SightLine
 
     /// <summary>Whether nothing solid stands between two places.</summary>
     /// <param name="hides">What does, if not all.</param>
-    internal static bool IsClear(World world, Vector3 eye, Vector3 point, Predicate<Collider>? hides = null)
+    /// <param name="mask">Layers of it.</param>
+    internal static bool IsClear(World world, Vector3 eye, Vector3 point, Predicate<Collider>? hides = null, int mask = Layers.k_solid)
     {
         Vector3 way = point - eye;
-        return !world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false, hides);
+        return !world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, triggers: false, hides);
     }
 
     /// <summary>Whether a box is free at a place. The hand that brings it is no hindrance.</summary>

@@ -235,13 +235,14 @@ internal sealed class Surroundings
         // A load beside its feet would tip it over.
         Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
+        bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, held, box.Extents) || !feet.Contains(foot with { Y = feet.Center.Y }))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !feet.Contains(foot with { Y = feet.Center.Y }))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || !isSeen(foot + box.Center with { Y = box.Max.Y }) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
@@ -262,19 +263,18 @@ internal sealed class Surroundings
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
-    private bool IsSteady(ref Vector3 foot, in HeldThing held, Vector3 size)
+    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
     {
         const float leastBelowLegs = 0.9f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
         foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
-        return CountCorners(foot, size * (HasLegs(held) ? leastBelowLegs : k_leastBelow)) == 4;
+        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : k_leastBelow)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
-    private static bool HasLegs(in HeldThing held)
+    private static bool HasLegs(in HeldThing held, Bounds box)
     {
         const float leg = 0.03f;
-        Bounds box = held.FindBox();
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(held.Rotation);
         return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }

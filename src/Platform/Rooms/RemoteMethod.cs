@@ -34,7 +34,6 @@ internal sealed class RemoteMethod
     /// <summary>Whether it may be said to one player, and not to the others.</summary>
     internal bool IsToldAlone { get; }
 
-
     internal static Dictionary<string, RemoteMethod> Of(Type type) => s_methods.GetOrAdd(type, Find);
 
     /// <summary>Whether number and kinds of the arguments fit.</summary>

@@ -61,12 +61,8 @@ internal static class BackOnTable
         return true;
     }
 
-    private static bool IsSeen(SceneObject toy, Vector3 eye, Vector3 middle)
-    {
-        Vector3 sight = middle - eye;
-        return !toy.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(sight)), sight.Length(), out _, Layers.k_pointable, triggers: false, part =>
-            !part.SceneObject.IsBelow(toy) && Aim.s_canPointAt(part));
-    }
+    private static bool IsSeen(SceneObject toy, Vector3 eye, Vector3 middle) =>
+        SightLine.IsClear(toy.World, eye, middle, part => !part.SceneObject.IsBelow(toy) && Aim.s_canPointAt(part), Layers.k_pointable);
 
     /// <summary>How far it could go ahead; very little where it has no room at all.</summary>
     private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation, float enough)
