@@ -31,6 +31,17 @@ internal static class ThingContent
         return left;
     }
 
+    /// <summary>Those of earlier things that aren't among later ones, wherever these stand, nor only corrected there.</summary>
+    internal static List<SceneCopy.Thing> WithoutCorrected(IReadOnlyCollection<SceneCopy.Thing> earlier, IReadOnlyCollection<SceneCopy.Thing> later)
+    {
+        List<SceneCopy.Thing> left = Without(earlier, later, thing => thing.Record, float.PositiveInfinity),
+            others = Without(later, earlier, thing => thing.Record, float.PositiveInfinity);
+        // Parts can't be compared: they have other views there.
+        left.RemoveAll(before => before.Record.childPersistentData is not { Count: > 0 }
+            && others.Find(now => IsOfKind(before.Record, now.Record) && !IsMostlyGone(before, now)) is { } corrected && others.Remove(corrected));
+        return left;
+    }
+
     /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. Null if one isn't there.</summary>
     internal static List<PersistentData>? FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
     {
@@ -58,6 +69,29 @@ internal static class ThingContent
 
         static (string, string) KeyOf((string Component, string Key, object?) value) => (value.Component, value.Key);
         static bool IsNoFrame((string, string Key, object?) value) => !VoxelVolumeController.IsFrame(value.Key);
+    }
+
+    /// <summary>
+    /// What somebody has changed of a thing, by itself, where others have since changed only other properties of it. Null if they have changed
+    /// the same ones, too. A figure's size and what is drawn in it belong together.
+    /// </summary>
+    /// <param name="former">What the others may have of the properties that he changed.</param>
+    internal static PersistentData? FindOwnChanges(PersistentData left, PersistentData now, HashSet<(string Component, string Key, object? Value)> former)
+    {
+        var changes = new PropertyTable(now.data!);
+        foreach (string component in now.data!.Keys.Where(component => now.data[component] is PropertyTable))
+            changes[component] = new PropertyTable();
+        foreach (IGrouping<string, string> changed in former.GroupBy(value => value.Component, value => value.Key))
+        {
+            if (left.data!.GetValueOrDefault(changed.Key) is not PropertyTable own || now.data.GetValueOrDefault(changed.Key) is not PropertyTable others)
+                return null;
+            bool isFigure = own.Keys.Any(VoxelVolumeController.IsFrame);
+            foreach (string key in isFigure ? own.Keys.Union(others.Keys).Where(key => !VoxelVolumeController.IsFrame(key)) : changed)
+                if (others.GetValueOrDefault(key) is var value && !Equals(value, own.GetValueOrDefault(key)) && !former.Contains((changed.Key, key, value)))
+                    return null;
+            changes[changed.Key] = changed.Distinct().ToDictionary(key => key, key => own.GetValueOrDefault(key));
+        }
+        return new PersistentData { data = changes };
     }
 
     /// <summary>Whether two things have the same properties and sizes, without their parts.</summary>
