@@ -164,7 +164,7 @@ public sealed class OpenWindowTests : ArrivingTest
         Drive(friend, Lines("mouse 640 300", "mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:ow"));
         Drive(me, "clear\nwait 1");
         Drive(friend, "type l\nwait 0.3");
-        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.SearchField.GetTextString());
+        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.MainField.GetTextString());
     }
 
     private static void AssertHidesNoToy(SceneObject window)

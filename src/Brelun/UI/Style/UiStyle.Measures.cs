@@ -115,7 +115,7 @@ public static partial class UiStyle
     public const int k_tagLines = 4;
 
     /// <summary>How far an explanation lies over the widget above it.</summary>
-    public const float k_tagLap = 0.0025f;
+    public const float k_tagLap = 0.0005f;
 
     public const float k_belowWidget = 0.003f;
 
