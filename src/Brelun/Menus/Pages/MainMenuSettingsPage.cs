@@ -40,6 +40,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             ui.Label("Textures", k_labelWidth);
             page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
         });
+        ui.Gap(k_forTag);
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             ui.Detail("While you create");

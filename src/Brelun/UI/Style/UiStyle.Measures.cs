@@ -106,7 +106,7 @@ public static partial class UiStyle
     public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 
     // Names of icon buttons.
-    public const float k_tagHeight = 0.0105f;
+    public const float k_tagHeight = 0.009f;
     public const float k_tagInset = 0.004f;
 
     /// <summary>Width of an explanation's letters. Longer names take further lines.</summary>
