@@ -46,6 +46,7 @@ internal static class RoomsCommand
                 Shelf = ServiceFinder.Shelf,
                 Photo = ServiceFinder.Photo,
                 PaintPreview = PreviewPainter.Paint,
+                IsHosted = arguments.EndsWithInput,
                 CodePlace = CodePlace.Terminal,
                 DeliverCode = ShowCode,
             });

@@ -75,7 +75,7 @@ public sealed class CloudServer : IDisposable
         foreach (I_Routes routes in all)
             routes.Map(m_app);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
-        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name }));
+        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name, isHosted = options.IsHosted }));
         m_app.Start();
         if (folder.Files is DiskFiles)
             m_memory.Begin();

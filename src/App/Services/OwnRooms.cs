@@ -57,7 +57,7 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
         try
         {
             if (!AreOpen)
-                Port = await ServiceFinder.FindName(new RelayAddress(NetManager.k_thisComputer)) is not null ? UdpRelay.DefaultPort
+                Port = await ServiceFinder.Greet(new RelayAddress(NetManager.k_thisComputer)) is not null ? UdpRelay.DefaultPort
                     : await Start(UdpRelay.DefaultPort) ?? await Start(port: 0) ?? throw new IOException("No rooms can be opened here");
             return Address;
         }

@@ -31,7 +31,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
         m_club.Dispose();
     }
 
-    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer)
+    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer, bool isAtHome)
     {
         m_asked = roomServer;
         return Task.FromResult<ServicePlace?>(m_isClubOpen

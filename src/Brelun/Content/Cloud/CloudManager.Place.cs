@@ -49,7 +49,7 @@ public sealed partial class CloudManager
             return;
         Task<ServicePlace?> finding = m_finding = ServiceAddresses.Current.Place is { } chosen
             ? Task.FromResult<ServicePlace?>(chosen)
-            : finder.Find(NetManager.Instance.RememberedServer);
+            : finder.Find(NetManager.Instance.RememberedServer, isAtHome: !NetManager.Instance.IsOnline);
         // What is asked meanwhile waits for the answer.
         World.Web.Home = finding.ContinueWith(static found => found.IsCompletedSuccessfully ? found.Result?.Home : null, TaskScheduler.Default);
         World.Background.Run(this, finding.WaitAsync, place => EndSearch(finding, place), _ => EndSearch(finding, null));

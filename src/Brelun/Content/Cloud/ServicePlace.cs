@@ -10,7 +10,8 @@ public sealed record ServicePlace(Uri Home, string Name = "", string? Welcome = 
 public interface I_ServiceFinder
 {
     /// <param name="roomServer">Comes first if it answers; HOST or HOST:PORT, null for none.</param>
-    Task<ServicePlace?> Find(string? roomServer);
+    /// <param name="isAtHome">The user is in no online room: what the program of somebody else serves, whom he has visited, isn't for him any more.</param>
+    Task<ServicePlace?> Find(string? roomServer, bool isAtHome);
 
     /// <summary>The last access code that the program's own service gave out; there is nobody else to bring it.</summary>
     string? LastCode { get; }
