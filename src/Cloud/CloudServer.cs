@@ -114,6 +114,10 @@ public sealed class CloudServer : IDisposable
     /// <summary>A login for a user of this program, without a code.</summary>
     public string Welcome(string email) => m_users.MakeRefreshToken(m_users.Enter(email));
 
+    /// <summary>The address that somebody has logged in with; null for who has none, or isn't logged in any more.</summary>
+    /// <param name="login">As <see cref="Welcome"/> gives it.</param>
+    public string? FindAddress(string login) => m_users.FindAddress(login);
+
     public void Dispose()
     {
         using var now = new CancellationTokenSource(0);

@@ -44,6 +44,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public async Task<string?> EnterOwn(string email) => (await m_own.Value)?.Welcome(email);
 
+    public async Task<string?> EnterRooms(string login) => (await m_own.Value)?.FindAddress(login) is { } email ? await m_rooms.Enter(email) : null;
+
     /// <summary>The program's own services, once they run.</summary>
     private CloudServer? Own => m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? own : null;
 

@@ -22,4 +22,9 @@ public interface I_ServiceFinder
     /// <summary>Enters the program's own service with an address that its user has shown to be theirs.</summary>
     /// <returns>A login there; null where that service can't run.</returns>
     Task<string?> EnterOwn(string email);
+
+    /// <summary>Enters the services of this program's rooms, which are open, with the address that its user has at home.</summary>
+    /// <param name="login">That of the program's own service.</param>
+    /// <returns>A login there; null for who has no address.</returns>
+    Task<string?> EnterRooms(string login);
 }
