@@ -100,7 +100,9 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private bool IsOnItsWay => m_isTaking || m_dragging.IsSettling;
 
     /// <summary>A press or its end has yet to reach the hand. One click keeps a thing in it, the next one ends that.</summary>
-    private bool IsLettingGo => (Hand.Buttons & (HandButtons.Select | HandButtons.Grab)) == HandButtons.None != (m_wanted == HandButtons.None);
+    private bool IsLettingGo => (Hand.Buttons & (HandButtons.Select | HandButtons.Grab)) != HandButtons.None
+        ? m_wanted == HandButtons.None
+        : (m_wanted | m_clicked) != HandButtons.None;
 
     /// <summary>Whether the hand can take what it points at: hands look twice before they turn from one thing to another.</summary>
     private bool IsReadyToTake(in HandInput input)

@@ -24,7 +24,7 @@ public sealed partial class KeptScenes
     }
 
     /// <summary>Remembers that the table was empty: whoever comes back after a broken line brings it along, too. At home it takes no place.</summary>
-    private void KeepEmptyTable(Stage stage, NetManager.SCENE_OF room)
+    private void KeepEmptyTable(Stage stage, NetManager.SCENE_OF room, UnheardWork unheard)
     {
         if (stage.AwaitsChildren || stage.GetItemCount() > 0)
             return;
@@ -32,6 +32,6 @@ public sealed partial class KeptScenes
             m_hasLeftEmptyTable = !GameManager.Instance.IsStartingUp;
         else if (room == NetManager.SCENE_OF.ONLINE_ROOM && m_shared is null && stage.SceneIds is [int id, ..]
             && PersistenceManager.Instance.BuildWithoutWaiting(stage.SceneObject, out DataSave data))
-            m_shared = new KeptScene(data, default) { Id = id, IsCopy = true };
+            m_shared = new KeptScene(data, default) { Id = id, IsCopy = true, Unheard = unheard };
     }
 }

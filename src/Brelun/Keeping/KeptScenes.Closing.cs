@@ -79,9 +79,12 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is { } stage)
         {
             bool goesOn = HasCompany && !NetManager.Instance.IsHost;
-            KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
+            KeptScene? scene = goesOn || stage.State.HasUnsavedWork ? Record(stage) : null;
             if (goesOn && !HasWorked(stage))
+            {
                 Empty(k_now);
+                KeepSeen(scene);
+            }
             else if (scene is { State.HasUnsavedWork: true })
                 Write(stage, scene);
         }

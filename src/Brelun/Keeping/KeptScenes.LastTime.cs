@@ -22,15 +22,16 @@ public sealed partial class KeptScenes
     /// Notes how many things a saved scene has, and which of them the user would lose: their places in it, with their views. No file has
     /// these.
     /// </summary>
-    private static void NoteWorks(DataSave scene)
+    private static void NoteWorks(DataSave scene) => Notes.Set(k_worksOfScene, DescribeThings(scene, static view =>
+        World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPlayer(RoomView.MakerOf(view)) is null));
+
+    private static string DescribeThings(DataSave scene, Func<int, bool> isMeant)
     {
         List<PersistentData> things = scene.persistentData.childPersistentData ?? [];
         bool areKnown = things.TrueForAll(static thing => thing.ViewId != 0);
-        Notes.Set(k_worksOfScene, areKnown ? string.Join(' ', things.Select(Describe).OfType<string>().Prepend($"{things.Count}")) : "");
+        return areKnown ? string.Join(' ', things.Select(Describe).OfType<string>().Prepend($"{things.Count}")) : "";
 
-        static string? Describe(PersistentData thing, int place) => UnheardWork.Below(thing).Any(IsLoss) ? $"{place}:{thing.ViewId}" : null;
-
-        static bool IsLoss(int view) => World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPlayer(RoomView.MakerOf(view)) is null;
+        string? Describe(PersistentData thing, int place) => UnheardWork.Below(thing).Any(isMeant) ? $"{place}:{thing.ViewId}" : null;
     }
 
     /// <summary>
@@ -61,9 +62,13 @@ public sealed partial class KeptScenes
         MakeLatest(k_now, k_nameOfScene);
     }
 
+    /// <summary>Whether the user is in the room of which a setting has the name.</summary>
+    private static bool IsHere(string room) => Notes.Get(room, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase);
+
     /// <summary>Notes where the scene of an online room lies, for when its user opens that again.</summary>
     private static void NoteRoom(string place)
     {
+        Empty(k_seen);
         Notes.Set(k_roomOfLatest, Notes.Get(k_roomOfScene, ""));
         Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
         Notes.Set(k_worksOfLatest, Notes.Get(k_worksOfScene, ""));
@@ -103,7 +108,7 @@ public sealed partial class KeptScenes
     /// <summary>Takes the scene along in which the program ended, or which was left, if the user opens that room again.</summary>
     private void TakeSceneOfRoomAlong()
     {
-        if (!Notes.Get(k_roomOfLatest, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase))
+        if (!IsHere(k_roomOfLatest))
             return;
         Notes.Set(k_roomOfLatest, "");
         string name = Notes.Get(k_placeOfRoom, NameIn(k_latest));
@@ -122,7 +127,7 @@ public sealed partial class KeptScenes
         string[] notes = Notes.Get(works, "").Split(' ');
         // In the inventory others may have become a part of it.
         bool areKnown = notes[0] == $"{things.Count}";
-        if (areKnown && m_stored is { } stored && stored.Id == Notes.Get(stage, 0))
+        if (areKnown && folder == k_shared && m_stored is { } stored && stored.Id == Notes.Get(stage, 0))
             return stored;
         things.ForEach(thing => thing.ViewId = areKnown ? 0 : k_anyView);
         foreach (string work in notes)

@@ -59,6 +59,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (NetManager.Instance.IsOnline)
         {
             TakeSceneOfRoomAlong();
+            m_shared ??= FindSeen();
             CompareSoon();
             return m_shared is not null || IsCleared;
         }
@@ -122,8 +123,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
             return;
-        bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
-        if (!hasGoneOn && stage.IsFree)
+        bool hasGoneOn = stage.SceneIds.Contains(scene.Id), isOnlySeen = scene is { Unheard: null, State.HasUnsavedWork: false };
+        // Somebody who had only looked on may have brought it: then it makes room for what its people have.
+        if (stage.IsFree && (!hasGoneOn || (id != scene.Id && stage.GetItemCount() > 0 && scene.State.HasUnsavedWork)))
         {
             if (!NetManager.Instance.IsMasterClient)
             {
@@ -133,6 +135,12 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             m_shared = null;
             Load(stage, scene, k_shared);
             stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
+            if (isOnlySeen)
+                stage.TellOfFirstScene();
+        }
+        else if (isOnlySeen)
+        {
+            m_shared = null;
         }
         else if (hasGoneOn && IsComing(stage, scene))
         {
@@ -195,18 +203,19 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         m_toLoadAsMaster = null;
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
             Notes.Set(k_nameOfOwn, stage.State.SavedName ?? "");
-        var unheard = new UnheardWork(stage, m_removed);
+        var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         KeptScene? recorded = Record(stage);
+        unheard.Save(stage, m_removed);
+        m_lost = new LostThings();
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
         {
             ForgetCopy();
-            KeepEmptyTable(stage, room);
-            m_lost = new LostThings();
+            if (room != NetManager.SCENE_OF.OFFLINE_ROOM)
+                KeepSeen(recorded);
+            KeepEmptyTable(stage, room, unheard);
             return;
         }
-        m_lost = new LostThings();
-        unheard.Save(stage);
         scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
@@ -218,7 +227,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             StoreShared(k_fromBefore);
         m_shared = scene;
         Keep(stage, scene, k_shared);
-        NoteRoom(NameIn(k_shared));
+        if (scene.State.HasUnsavedWork)
+            NoteRoom(NameIn(k_shared));
     }
 
     private static void Load(Stage stage, KeptScene scene, string folder)

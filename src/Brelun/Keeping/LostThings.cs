@@ -20,6 +20,9 @@ internal sealed class LostThings
     /// <summary>Seconds in which a scene comes that somebody else puts back, with its large bytes.</summary>
     private const double k_timeToCome = 15;
 
+    /// <summary>Seconds after a clearing in which the scene can come back as if nobody had cleared it.</summary>
+    private const double k_timeToRegret = 30;
+
     /// <summary>Each thing as its people left it, by its view. Null for what others have spoilt, and for what lies in the inventory.</summary>
     private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
 
@@ -116,9 +119,10 @@ internal sealed class LostThings
         missing.ForEach(Take);
         if (isLast || now.Begin > m_cameBack + k_timeToCome)
         {
-            ThingContent.Without(m_awaited, now.Things.Values, thing => thing.Record, float.PositiveInfinity).ForEach(Take);
+            ThingContent.WithoutCorrected(m_awaited, now.Things.Values).ForEach(Take);
             m_awaited = [];
         }
+        ForgetClearing(now);
         m_compared = now.Begin;
         foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
             m_rescued.Remove(view);
@@ -149,6 +153,23 @@ internal sealed class LostThings
         m_lost.Clear();
     }
 
+    /// <summary>
+    /// Deletes the copy of what somebody cleared if he has brought all of it back at once: nobody has lost anything. It is under the same care as
+    /// before.
+    /// </summary>
+    private void ForgetClearing(SceneCopy now)
+    {
+        if (m_place is not var (name, where, written) || m_lostBefore.Count == 0 || m_lost.Count > 0 || now.Begin - m_cleared is < 0 or > k_timeToRegret || IsOnTable
+            || FindLostBefore(now.Things.Values).Count > 0 || PersistenceManager.Instance.WhenWritten(name) != written)
+            return;
+        foreach ((int view, SceneCopy.Thing thing) in now.Things)
+            IsBack(view, thing, m_lostBefore);
+        (m_place, m_cleared) = (null, double.PositiveInfinity);
+        Empty(Path.GetDirectoryName(name)!);
+        FloatingTextManager.Instance.OrNull()?.Withdraw(Explain(where));
+        World.Current.NotifyAll("OnInventoryChanged");
+    }
+
     /// <summary>Saves what was lost, beside all that still stands. Answers why that can't be; null when it is on the disk.</summary>
     internal string? Save(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
     {
@@ -166,10 +187,12 @@ internal sealed class LostThings
                 files.SaveThumbnailNow(name, SaveFormat.Write(thumbnail));
             World.Current.NotifyAll("OnInventoryChanged");
         }
-        Tell($"What others took away {where}");
+        Tell(Explain(where));
         m_place = (name, where, files.WhenWritten(name));
         return null;
     }
+
+    private static string Explain(string where) => $"What others took away {where}";
 
     private void Compare(int view, SceneCopy.Thing thing, SceneCopy.Thing? before, bool isWorkedOn)
     {

@@ -31,6 +31,17 @@ internal static class ThingContent
         return left;
     }
 
+    /// <summary>Those of earlier things that aren't among later ones, wherever these stand, nor only corrected there.</summary>
+    internal static List<SceneCopy.Thing> WithoutCorrected(IReadOnlyCollection<SceneCopy.Thing> earlier, IReadOnlyCollection<SceneCopy.Thing> later)
+    {
+        List<SceneCopy.Thing> left = Without(earlier, later, thing => thing.Record, float.PositiveInfinity),
+            others = Without(later, earlier, thing => thing.Record, float.PositiveInfinity);
+        // Parts can't be compared: they have other views there.
+        left.RemoveAll(before => before.Record.childPersistentData is not { Count: > 0 }
+            && others.Find(now => IsOfKind(before.Record, now.Record) && !IsMostlyGone(before, now)) is { } corrected && others.Remove(corrected));
+        return left;
+    }
+
     /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. Null if one isn't there.</summary>
     internal static List<PersistentData>? FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
     {
@@ -59,6 +70,21 @@ internal static class ThingContent
         static (string, string) KeyOf((string Component, string Key, object?) value) => (value.Component, value.Key);
         static bool IsNoFrame((string, string Key, object?) value) => !VoxelVolumeController.IsFrame(value.Key);
     }
+
+    /// <summary>
+    /// Whether others have since changed only other properties of a thing than somebody did before he left. A figure's size and what is drawn in
+    /// it belong together.
+    /// </summary>
+    /// <param name="former">What the others may have of the properties that he changed.</param>
+    internal static bool IsChangedBeside(PersistentData left, PersistentData now, HashSet<(string Component, string Key, object? Value)> former) =>
+        former.GroupBy(value => value.Component, value => value.Key).All(changed =>
+        {
+            if (left.data!.GetValueOrDefault(changed.Key) is not PropertyTable own || now.data!.GetValueOrDefault(changed.Key) is not PropertyTable others)
+                return false;
+            IEnumerable<string> keys = own.Keys.Any(VoxelVolumeController.IsFrame) ? own.Keys.Union(others.Keys) : changed;
+            return keys.All(key => VoxelVolumeController.IsFrame(key) || others.GetValueOrDefault(key) is var value
+                && (Equals(value, own.GetValueOrDefault(key)) || former.Contains((changed.Key, key, value))));
+        });
 
     /// <summary>Whether two things have the same properties and sizes, without their parts.</summary>
     internal static bool HasSameValues(PersistentData one, PersistentData other) => OwnValuesOf(one).ToHashSet().SetEquals(OwnValuesOf(other));

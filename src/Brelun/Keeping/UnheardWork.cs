@@ -8,14 +8,14 @@ internal sealed partial class UnheardWork
     private readonly HashSet<int> m_made, m_newlyMade, m_changed, m_worked;
 
     /// <summary>What the user removed, as it was, by its view.</summary>
-    private readonly Dictionary<int, Removal> m_removed;
+    private Dictionary<int, Removal> m_removed = [];
 
     /// <summary>What else the others may have of things that he changed or moved, by their views.</summary>
     private readonly Dictionary<int, FormerState> m_former = [];
 
     /// <summary>States of a thing that were replaced when the others may have heard nothing any more.</summary>
     /// <param name="Moved">When the user last moved it.</param>
-    internal readonly record struct FormerState(HashSet<(string, string, object?)> Values, Vector3[] Places, double Moved)
+    internal readonly record struct FormerState(HashSet<(string Component, string Key, object? Value)> Values, Vector3[] Places, double Moved)
     {
         internal static FormerState Of(NetworkObject thing)
         {
@@ -29,8 +29,7 @@ internal sealed partial class UnheardWork
     internal readonly record struct Removal(PersistentData Thing, FormerState Former, double Time);
 
     /// <summary>Notes what the user did while the scene still stands and is edited.</summary>
-    /// <param name="removed">Things that he removed, by their views.</param>
-    internal UnheardWork(Stage stage, Dictionary<int, Removal> removed)
+    internal UnheardWork(Stage stage)
     {
         double since = World.Current.Room.HeardUntil;
         var works = World.Current.Service<Handiwork>();
@@ -39,7 +38,6 @@ internal sealed partial class UnheardWork
         m_worked = [.. m_made, .. works.ChangedSince(0)];
         // What the others never saw anything of they take for empty, and away.
         m_newlyMade.UnionWith(unsent.Where(m_made.Contains));
-        m_removed = removed.Where(thing => m_changed.Contains(thing.Key)).ToDictionary();
     }
 
     /// <summary>The user has done something since the scene came, heard or not.</summary>
@@ -51,8 +49,10 @@ internal sealed partial class UnheardWork
     internal bool HasChanged => m_former.Count + m_removed.Count > 0;
 
     /// <summary>Saves what was noted, when nobody edits anything any more.</summary>
-    internal void Save(Stage stage)
+    /// <param name="removed">Things that the user removed, by their views. A figure in which he has left nothing goes only as its editor closes.</param>
+    internal void Save(Stage stage, Dictionary<int, Removal> removed)
     {
+        m_removed = removed.Where(thing => m_changed.Contains(thing.Key)).ToDictionary();
         foreach (NetworkObject thing in stage.SceneObject.GetAllBelow<NetworkObject>().Where(thing => thing != stage && !thing.IsPartOfPerson))
         {
             NoteParent(thing);
@@ -122,11 +122,16 @@ internal sealed partial class UnheardWork
         HashSet<int> hung = isSameStage ? HangAgain(scene.persistentData, stage) : [];
         foreach (PersistentData thing in RecordsBelow(scene.persistentData))
         {
-            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (m_formerParents.ContainsKey(thing.ViewId) && !hung.Contains(thing.ViewId))
-                || Find(thing, isSameStage ? former with { Places = [] } : former) is not { } now
-                || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
+            if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (m_formerParents.ContainsKey(thing.ViewId) && !hung.Contains(thing.ViewId)))
                 continue;
-            if (!ThingContent.HasSameValues(thing, now))
+            PersistentData? untouched = Find(thing, isSameStage ? former with { Places = [] } : former), now = untouched ?? (isSameStage
+                ? Array.Find(present, other => other.ViewId == thing.ViewId && ThingContent.IsChangedBeside(thing, other, former.Values))
+                : null);
+            if (now is null || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
+                continue;
+            if (untouched is null)
+                view.Get<PropertyClass>()?.LoadOnly(former.Values.Select(value => (value.Component, value.Key)), thing.data!, scene.binaryDataRepository);
+            else if (!ThingContent.HasSameValues(thing, now))
                 view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
             // Of two who have moved it, the later one has it where he put it.
             if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && !there.WasInUseAfter(former.Moved))

@@ -113,6 +113,54 @@ public sealed class KeptScenesTests : VoxelTest
         });
     }
 
+    /// <summary>What she has made since he left comes with her.</summary>
+    [Theory]
+    [InlineData(true, true, false)]
+    [InlineData(true, false, true)]
+    [InlineData(false, true, false)]
+    [InlineData(false, false, true)]
+    public void Who_has_only_looked_on_and_is_the_first_one_back_finds_the_table_of_the_others(bool closesBob, bool closesAnn, bool goesOnAtOnce)
+    {
+        World ann = Start(), bob = StartOnline();
+        Spawn(ann, 9 * Vector3.UnitX);
+        GoOnline(ann);
+        Spawn(ann, Vector3.UnitX);
+        Run(30);
+        bob = Leave(bob, closesBob);
+        Spawn(ann, 2 * Vector3.UnitX);
+        Run(1);
+        ann = Leave(ann, closesAnn);
+        Run(5);
+        Assert.Empty(ScenesInInventory(bob));
+        EnterDen(bob);
+        Run(5);
+        Assert.Equal([1], ProbePlaces(bob));
+        if (goesOnAtOnce)
+            Spawn(bob, 3 * Vector3.UnitX);
+        EnterDen(ann);
+        Run(10);
+        foreach (World world in (World[])[ann, bob])
+        {
+            Assert.Equal(goesOnAtOnce ? [1, 2, 3] : [1, 2], ProbePlaces(world));
+            Assert.Empty(ScenesInInventory(world));
+        }
+
+        World Leave(World world, bool isClosed)
+        {
+            if (!isClosed)
+            {
+                GoHome(world);
+                Run(3);
+                return world;
+            }
+            In(world, () => KeptScenes.Instance.KeepForNextTime());
+            Asleep.Add(world);
+            Relay.Cut(world.Room);
+            Run(1);
+            return Start(data: world.Data);
+        }
+    }
+
     [Fact]
     public void Whoever_has_only_looked_on_as_the_program_ended_goes_on_with_the_own_scene()
     {

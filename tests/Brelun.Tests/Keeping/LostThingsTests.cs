@@ -68,6 +68,31 @@ public sealed class LostThingsTests : VoxelTest
         Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/02")));
     }
 
+    /// <summary>What is back is hers as before.</summary>
+    [Fact]
+    public void Whoever_takes_a_clearing_back_at_once_has_taken_nothing_from_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(a, () => text.SetText("Good night"));
+        Spawn(a, Vector3.UnitX);
+        Run(k_untilWritten);
+        ClearTable(b);
+        Run(3);
+        Assert.Empty(a.FindAll<Probe>());
+        In(b, () => KeptScenes.Instance.GoOnWith(KeptFolders.NameIn(KeptFolders.k_latest)));
+        Run(12);
+        Assert.Equal("Good night", a.FindAll<TextNetworkObject>().Single().GetText());
+        Assert.False(IsTold());
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/01")));
+        In(b, () => Assert.True(b.FindAll<TextNetworkObject>().Single().Get<Interactible>()!.DespawnRequest()));
+        Run(k_untilWritten);
+        LoadWhatWasLost(a);
+        Assert.Equal("Good night", a.FindAll<TextNetworkObject>().Single().GetText());
+
+        bool IsTold() => a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes"));
+    }
+
     [Fact]
     public void Who_clears_only_what_he_made_himself_takes_nothing_from_others()
     {

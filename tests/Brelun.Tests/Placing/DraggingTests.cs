@@ -198,6 +198,25 @@ public sealed class DraggingTests : WorldTest
         Assert.True(brick.GetRigidBody().IsKinematic);
     }
 
+    /// <summary>Nothing falls in Create mode while one is at it: what hung in the air would later come down on others.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(20)]
+    public void What_a_click_took_into_the_air_the_next_one_puts_on_the_table(int frames)
+    {
+        PhysicsComponent brick = TakeByClick();
+        Run(0.5f);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.3f, 1.5f, 3.5f)), 0.5f);
+        m_desk.Press(Key.MouseLeft);
+        Step(frames, m_frameTime);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+        Vector3 place = brick.Transform.Position;
+        MoveMouse(m_desk.Mouse + new Vector2(100, 0), 0.2f);
+        Assert.Equal(place, brick.Transform.Position);
+    }
+
     [Fact]
     public void Escape_puts_down_what_a_short_press_left_in_the_hand()
     {

@@ -136,6 +136,41 @@ public sealed class DeadLineTests : VoxelTest
         static VoxelVolumeController FigureOf(World world) => StageOf(world).GetChildren().OfType<VoxelVolumeController>().Single();
     }
 
+    /// <summary>Of a figure in which nothing is left, and of the only thing on the table, there is nothing to keep.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void A_figure_that_was_erased_on_a_dead_line_has_gone_for_all(bool isAlone, bool isEditorOpen)
+    {
+        World a = StartOnline(), b = StartOnline();
+        ClearTable(a);
+        VoxelVolumeController model = SpawnModel(a);
+        In(a, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+        In(a, () => Edit(model, queue => queue.SetAddBox(new VoxelPoint(2, 2, 2), new VoxelPoint(8, 8, 8), new Colour(1, 0, 0))));
+        Run(0.2f);
+        In(a, () => ServiceManager.Instance.DisconnectFromAllServices());
+        if (!isAlone)
+            Spawn(a, Vector3.UnitX);
+        Run(5);
+        Relay.Deaden(b.Room);
+        VoxelVolumeController seen = On(b, model);
+        In(b, () => ServiceManager.Instance.StartEditingItem(seen.SceneObject, isNewItem: false, 1));
+        Run(1);
+        In(b, () => Edit(seen, queue => queue.SetRemoveBox(new VoxelPoint(0, 0, 0), new VoxelPoint(11, 11, 11))));
+        Run(0.2f);
+        if (!isEditorOpen)
+            In(b, () => ServiceManager.Instance.DisconnectFromAllServices());
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Run(3);
+        foreach (World world in (World[])[a, b])
+            Assert.Equal((0, isAlone ? 0 : 1), (world.FindAll<VoxelVolumeController>().Count, world.FindAll<Probe>().Count));
+        Assert.False(HasKept(b));
+    }
+
     [Fact]
     public void Who_changed_the_gravity_on_a_dead_line_has_that_of_the_others_afterwards()
     {
@@ -366,24 +401,45 @@ public sealed class DeadLineTests : VoxelTest
         Assert.Equal(5, b.FindAll<Probe>().Single().Values["Colour"]);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_others_change_before_they_put_the_scene_into_a_new_room_is_kept(bool isOverwritten)
+    [Fact]
+    public void Of_two_who_change_different_things_about_one_while_one_is_cut_off_both_have_done_so_for_all()
     {
         World a = StartOnline(), b = StartOnline();
-        Probe text = Spawn(b, Vector3.UnitX);
-        text.Write("Words", "What she has written");
+        Probe old = Spawn(b, Vector3.UnitX);
+        old.Write("Colour", 1);
+        old.Write("Size", 1);
+        Run(2);
+        Relay.Deaden(b.Room);
+        old.Write("Colour", 5);
+        SeenBy(a, old)!.Write("Size", 6);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+        {
+            PropertyTable values = world.FindAll<Probe>().Single().Values;
+            Assert.Equal((5, 6), (values["Colour"], values["Size"]));
+        }
+        Assert.False(HasKept(b));
+    }
+
+    [Theory]
+    [InlineData("What she has written", false)]
+    [InlineData("What she had written", false)]
+    [InlineData("Nothing of it", true)]
+    public void What_others_change_before_they_put_the_scene_into_a_new_room_is_kept_if_little_of_it_is_left(string after, bool isKept)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("What she has written"));
         Run(2);
         Relay.Deaden(a.Room);
         Relay.Deaden(b.Room);
-        if (isOverwritten)
-            SeenBy(a, text)!.Write("Words", "Nothing of it");
+        In(a, () => SeenBy(a, text)!.SetText(after));
         Run(k_untilNoticed);
         Reconnect(a, b);
         Run(20);
-        Assert.Equal([1], ProbePlaces(b));
-        Assert.Equal(isOverwritten, HasKept(b));
+        Assert.Equal(after, b.FindAll<TextNetworkObject>().Single().GetText());
+        Assert.Equal(isKept, HasKept(b));
     }
 
     /// <summary>They may clear before anybody has noticed that the line is dead, and after an earlier break.</summary>

@@ -161,6 +161,22 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
         Log.Expect("Couldn't save the thumbnail of scene");
     }
 
+    /// <summary>Groups are quickly copied, with all that is in them.</summary>
+    [Fact]
+    public void A_scene_can_be_read_however_much_its_user_has_put_into_it()
+    {
+        const int things = 100_000;
+        PersistenceManager saves = Start();
+        using World.Visit visit = World.Enter();
+        Keeper keeper = MakeKeeper(World, "one of many");
+        keeper.m_values = Enumerable.Range(0, 20).ToDictionary(i => $"{i}", i => (object?)i);
+        Assert.True(saves.BuildWithoutWaiting(keeper.SceneObject, out DataSave scene));
+        scene.persistentData.childPersistentData = [.. Enumerable.Repeat(new PersistentData { data = scene.persistentData.data }, things)];
+        Assert.Null(saves.SaveNow("scene", scene));
+        Assert.Equal(things, saves.LoadDataFromDisk("scene")?.persistentData.childPersistentData!.Count);
+        Assert.Throws<InvalidDataException>(() => DataSave.ReadForeign(World.Data.Read("scene.dat")!));
+    }
+
     [Fact]
     public void A_cut_or_foreign_file_gives_nothing_and_says_so()
     {

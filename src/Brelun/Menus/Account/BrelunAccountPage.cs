@@ -7,7 +7,7 @@ namespace Brelun.Menus;
 /// Logs in with a code that comes by mail. That a code is on its way is remembered for five minutes, because the user may
 /// have to leave to read it.
 /// </summary>
-public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
+public sealed class BrelunAccountPage : AccountPanels, I_HasMainField, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
 {
     private const string k_pendingEmail = "BAP_EM", k_pendingTime = "BAP_TI", k_terminal = "BAP_TE";
     private const int k_minutesToWait = 5;
@@ -67,14 +67,20 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         ui.Gap();
     });
 
+    public UIInputTextField? MainField => m_loginInputField.SceneObject.IsActiveInHierarchy ? m_loginInputField
+        : m_accessCodeInputField.SceneObject.IsActiveInHierarchy ? m_accessCodeInputField : null;
+
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        World.Text.IsExpected = true;
         m_wantsAddress = Preferences.Has(KeyOf(k_pendingEmail));
         CheckStatus();
     }
+
+    protected override void OnDisabled() => World.Text.IsExpected = false;
 
     /// <summary>Follows who is logged in, and shows the code that would come by mail elsewhere: that for a browser is read here, too.</summary>
     protected override void OnFrame()
@@ -244,9 +250,8 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     /// <summary>Lets the next keys be for the one field that is shown, unless somebody types elsewhere by now.</summary>
     private void BeginTyping()
     {
-        foreach (UIInputTextField field in (ReadOnlySpan<UIInputTextField>)[m_loginInputField, m_accessCodeInputField])
-            if (field.SceneObject.IsActiveInHierarchy && World.Text.Receiver is null)
-                UIManager.Instance.ConnectKeyboardTo(field);
+        if (MainField is { } field && World.Text.Receiver is null)
+            UIManager.Instance.ConnectKeyboardTo(field);
     }
 
     private void RaiseCode() => m_accessCodeInputField.SetTextString(m_accessCodeInputField.GetTextString().ToUpperInvariant());

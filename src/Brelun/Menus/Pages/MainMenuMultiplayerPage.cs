@@ -29,6 +29,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     protected override void OnFrame()
     {
+        m_nameText.SetText(m_roomField.GetTextString().Length > 0 ? k_name : k_nameForExample);
         if (m_isConnecting && Net.Sought is null)
             SetToInitialState();
     }

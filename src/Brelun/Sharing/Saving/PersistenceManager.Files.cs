@@ -156,7 +156,7 @@ public sealed partial class PersistenceManager
         {
             if (folder.Read(name + extension) is not { } bytes)
                 return null;
-            T record = SaveFormat.Read<T>(bytes);
+            T record = SaveFormat.ReadOwn<T>(bytes);
             return record is DataSave { IsComplete: false } ? throw new InvalidDataException("It holds no object") : record;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)

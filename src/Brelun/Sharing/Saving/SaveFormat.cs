@@ -11,7 +11,7 @@ namespace Brelun.Sharing;
 [AnyThread]
 public static class SaveFormat
 {
-    private static readonly ValueCodec s_codec = new();
+    private static readonly ValueCodec s_codec = new(), s_ownCodec = new() { MaxValues = int.MaxValue };
 
     /// <summary>No record begins with this byte. Files without a digest begin with the record.</summary>
     private static ReadOnlySpan<byte> Mark => [0xC1, (byte)'B', (byte)'R', (byte)'L'];
@@ -22,9 +22,15 @@ public static class SaveFormat
         return [.. Mark, .. SHA256.HashData(content), .. content];
     }
 
+    /// <exception cref="InvalidDataException">The bytes are damaged, hold no such record, or one that is far too large.</exception>
+    public static T Read<T>(byte[] bytes) where T : class => Read<T>(bytes, s_codec);
+
+    /// <summary>Reads what this program has saved itself, however large: all of it was in memory before.</summary>
     /// <exception cref="InvalidDataException">The bytes are damaged or hold no such record.</exception>
-    public static T Read<T>(byte[] bytes) where T : class =>
-        RecordMapper.FromValue(s_codec.Decode(bytes.AsSpan().StartsWith(Mark) ? Checked(bytes) : bytes), typeof(T)) as T
+    internal static T ReadOwn<T>(byte[] bytes) where T : class => Read<T>(bytes, s_ownCodec);
+
+    private static T Read<T>(byte[] bytes, ValueCodec codec) where T : class =>
+        RecordMapper.FromValue(codec.Decode(bytes.AsSpan().StartsWith(Mark) ? Checked(bytes) : bytes), typeof(T)) as T
         ?? throw new InvalidDataException($"Not a {typeof(T).Name}");
 
     private static byte[] Checked(byte[] bytes)
