@@ -25,6 +25,9 @@ internal sealed class Game : IDisposable
     /// <summary>Seconds in which the first window opens. The own services would take its time.</summary>
     private const float k_opening = 1;
 
+    /// <summary>How long a frame of a script waits for its work in a real room: on a dead line some answers take a minute.</summary>
+    private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(2);
+
     private const string k_peersRoom = "Peers";
 
     /// <summary>Folder of the own rooms below the program's data, which no other program uses.</summary>
@@ -130,6 +133,8 @@ internal sealed class Game : IDisposable
             Log = new TextLog(Console.Error, LogLevel.Warning),
             WaitsForBackgroundWork = m_options.IsHeadless,
         });
+        if (m_relay is null)
+            world.Background.LongestWait = s_longestWait;
         world.Room.Network = m_relay ?? (I_RoomNetwork)new UdpNetwork(m_rooms.Find);
         world.SetService<I_OwnRooms>(m_rooms);
         world.SetService<I_ServiceFinder>(m_services);

@@ -18,7 +18,10 @@ internal static class RoomsCommand
     /// <summary>Option for a program that starts the command: the rooms close with it, not with a key that was meant for it.</summary>
     internal const string k_untilInputEnds = "--until-input-ends";
 
-    private const string k_codeFor = "Access code for ", k_codeIs = ": ";
+    private const string k_is = ": ";
+
+    /// <summary>What lines of the output begin with that tell how an address gets in.</summary>
+    internal const string k_codeFor = "Access code for ", k_loginFor = "Login for ";
 
     private sealed record Arguments(int Port, string DataFolder, bool EndsWithInput);
 
@@ -31,8 +34,6 @@ internal static class RoomsCommand
         }
         using var end = new CancellationTokenSource();
         using var asked = new AskedToEnd(arguments.EndsWithInput ? static () => { } : end.Cancel);
-        if (arguments.EndsWithInput)
-            _ = Task.Run(() => EndWithInput(end));
         try
         {
             using var relay = new UdpRelay(arguments.Port);
@@ -45,12 +46,15 @@ internal static class RoomsCommand
                 Shelf = ServiceFinder.Shelf,
                 Photo = ServiceFinder.Photo,
                 PaintPreview = PreviewPainter.Paint,
+                IsHosted = arguments.EndsWithInput,
                 CodePlace = CodePlace.Terminal,
                 DeliverCode = ShowCode,
             });
             TextLog.TryWrite(Console.Out, OwnAddress.Find() is { } own
                 ? $"Others type {new RelayAddress($"{own}", relay.Port).ShortText} into the field Server. The rooms are open on port {relay.Port}"
                 : $"There is no network. The rooms are open for this computer, on port {relay.Port}");
+            if (arguments.EndsWithInput)
+                _ = Task.Run(() => FollowInput(services, end));
             relay.Run(end.Token);
             if (arguments.EndsWithInput)
                 relay.SayGoodbye();
@@ -65,20 +69,24 @@ internal static class RoomsCommand
 
     private static void ShowCode(string email, string code)
     {
-        string line = k_codeFor + email + k_codeIs + code;
+        string line = k_codeFor + email + k_is + code;
         if (!TextLog.TryWrite(Console.Out, line) && !TextLog.TryWrite(Console.Error, line))
             throw new IOException("Nobody can see the access code");
     }
 
-    /// <summary>The address and the access code that a line of the command's output tells; null for any other line.</summary>
-    internal static (string Email, string Code)? ReadCode(string line) =>
-        line.StartsWith(k_codeFor, StringComparison.Ordinal) && line.LastIndexOf(k_codeIs, StringComparison.Ordinal) is var end && end > k_codeFor.Length
-            ? (line[k_codeFor.Length..end], line[(end + k_codeIs.Length)..])
+    /// <summary>The address, and what lets it in, that a line of the command's output tells; null for any other line.</summary>
+    /// <param name="what">What the line begins with.</param>
+    internal static (string Email, string Key)? Read(string line, string what) =>
+        line.StartsWith(what, StringComparison.Ordinal) && line.LastIndexOf(k_is, StringComparison.Ordinal) is var end && end > what.Length
+            ? (line[what.Length..end], line[(end + k_is.Length)..])
             : null;
 
-    private static async Task EndWithInput(CancellationTokenSource end)
+    /// <summary>Gives the program that keeps the rooms a login for each address on the input, and closes them when that ends.</summary>
+    private static async Task FollowInput(CloudServer services, CancellationTokenSource end)
     {
-        await Console.OpenStandardInput().CopyToAsync(Stream.Null);
+        using var input = new StreamReader(Console.OpenStandardInput());
+        while (await input.ReadLineAsync() is { } email)
+            TextLog.TryWrite(Console.Out, k_loginFor + email + k_is + services.Welcome(email));
         await end.CancelAsync();
     }
 

@@ -24,6 +24,9 @@ public sealed record CloudOptions
     /// <summary>The service of one program, whose user is always the same.</summary>
     public bool IsForOne { get; init; }
 
+    /// <summary>It ends with the program of somebody who has opened rooms for others.</summary>
+    public bool IsHosted { get; init; }
+
     /// <summary>Brings an access code to an address.</summary>
     public Action<string, string> DeliverCode { get; init; } = static (_, _) => { };
 

@@ -75,7 +75,7 @@ public sealed class CloudServer : IDisposable
         foreach (I_Routes routes in all)
             routes.Map(m_app);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
-        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name }));
+        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name, isHosted = options.IsHosted }));
         m_app.Start();
         if (folder.Files is DiskFiles)
             m_memory.Begin();
@@ -113,6 +113,10 @@ public sealed class CloudServer : IDisposable
 
     /// <summary>A login for a user of this program, without a code.</summary>
     public string Welcome(string email) => m_users.MakeRefreshToken(m_users.Enter(email));
+
+    /// <summary>The address that somebody has logged in with; null for who has none, or isn't logged in any more.</summary>
+    /// <param name="login">As <see cref="Welcome"/> gives it.</param>
+    public string? FindAddress(string login) => m_users.FindAddress(login);
 
     public void Dispose()
     {

@@ -14,8 +14,12 @@ namespace App;
 /// <param name="folder">What is published there.</param>
 internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
 {
+    /// <summary>How long the rooms may take to answer.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
+
     private readonly SemaphoreSlim m_turn = new(1);
     private readonly ConcurrentDictionary<string, string> m_codes = new();
+    private readonly ConcurrentDictionary<string, TaskCompletionSource<string>> m_logins = new();
     private Process? m_server;
 
     public int Port { get; private set; } = UdpRelay.DefaultPort;
@@ -26,6 +30,16 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
 
     /// <summary>The last access code that was given out here for an address; null for none.</summary>
     internal string? FindCode(string email) => m_codes.GetValueOrDefault(email);
+
+    /// <summary>Makes a login for an address in the services of the rooms, which are open.</summary>
+    /// <exception cref="TimeoutException">They don't answer.</exception>
+    internal async Task<string> Enter(string email)
+    {
+        var login = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
+        m_logins[email] = login;
+        await m_server!.StandardInput.WriteLineAsync(email);
+        return await login.Task.WaitAsync(s_patience);
+    }
 
     /// <summary>Where the rooms of an address are. Those of this computer are open then.</summary>
     internal Task<RelayAddress> Find(string address) =>
@@ -43,7 +57,7 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
         try
         {
             if (!AreOpen)
-                Port = await ServiceFinder.FindName(new RelayAddress(NetManager.k_thisComputer)) is not null ? UdpRelay.DefaultPort
+                Port = await ServiceFinder.Greet(new RelayAddress(NetManager.k_thisComputer)) is not null ? UdpRelay.DefaultPort
                     : await Start(UdpRelay.DefaultPort) ?? await Start(port: 0) ?? throw new IOException("No rooms can be opened here");
             return Address;
         }
@@ -70,7 +84,14 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
     {
         while (await output.ReadLineAsync() is { } line)
         {
-            if (RoomsCommand.ReadCode(line) is var (email, code))
+            // Nobody else reads that one.
+            if (RoomsCommand.Read(line, RoomsCommand.k_loginFor) is var (user, login))
+            {
+                if (m_logins.TryRemove(user, out TaskCompletionSource<string>? waiting))
+                    waiting.SetResult(login);
+                continue;
+            }
+            if (RoomsCommand.Read(line, RoomsCommand.k_codeFor) is var (email, code))
                 m_codes[email] = code;
             TextLog.TryWrite(Console.Out, line);
         }

@@ -11,7 +11,7 @@ namespace App;
 
 /// <summary>
 /// Finds the services for a program: those of its room server if it answers at once, else its own, which begin when they
-/// are first needed and <see cref="Begin"/> was called.
+/// are first needed and <see cref="Begin"/> was called. Those of a host who is somebody else count only in the rooms there.
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
@@ -44,15 +44,17 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public async Task<string?> EnterOwn(string email) => (await m_own.Value)?.Welcome(email);
 
+    public async Task<string?> EnterRooms(string login) => (await m_own.Value)?.FindAddress(login) is { } email ? await m_rooms.Enter(email) : null;
+
     /// <summary>The program's own services, once they run.</summary>
     private CloudServer? Own => m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? own : null;
 
     /// <summary>Lets the own services start: from now on they don't slow the program's start down.</summary>
     internal void Begin() => m_beginning.TrySetResult();
 
-    public async Task<ServicePlace?> Find(string? roomServer)
+    public async Task<ServicePlace?> Find(string? roomServer, bool isAtHome)
     {
-        if (roomServer is not null && await FindAt(roomServer) is { } place)
+        if (roomServer is not null && await FindAt(roomServer, isAtHome) is { } place)
             return place;
         return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome($"{Environment.UserName}@this-computer")) : null;
     }
@@ -63,26 +65,32 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         Own?.Dispose();
     }
 
-    private async Task<ServicePlace?> FindAt(string roomServer)
+    private async Task<ServicePlace?> FindAt(string roomServer, bool isAtHome)
     {
         RelayAddress address = m_rooms.Address;
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await FindName(address) is { } name
-            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
+        bool isHost = roomServer == NetManager.k_thisComputer && m_rooms.AreOpen;
+        return await Greet(address) is var (name, isHosted) && (isHost || !isHosted || !isAtHome)
+            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: isHost)
             : null;
     }
 
     private static Uri HomeOf(RelayAddress address) => new UriBuilder(Uri.UriSchemeHttp, address.Host, address.Port).Uri;
 
-    /// <summary>The name of whoever keeps rooms at an address, which may be another's tomorrow; null for nobody.</summary>
-    internal static async Task<string?> FindName(RelayAddress address)
+    /// <summary>
+    /// The name of whoever keeps rooms at an address, which may be another's tomorrow, and whether they end with somebody's program. Null for nobody.
+    /// </summary>
+    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address)
     {
         try
         {
             using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting));
-            return answer.IsSuccessStatusCode ? Json.Parse(await answer.Content.ReadAsStringAsync())["name"].Text ?? "" : null;
+            if (!answer.IsSuccessStatusCode)
+                return null;
+            Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync());
+            return (greeting["name"].Text ?? "", greeting["isHosted"].Flag);
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {

@@ -207,7 +207,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
-        ? new Place(seen.Point, seen.Normal, PicturePlace.IsWall(seen.Normal) ? PicturePlace.GrowthAt(seen.Point) : 1)
+        ? new Place(seen.Point, seen.Normal, PicturePlace.GrowthAt(seen.Point))
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
 
     /// <param name="Normal">Which way the surface looks there.</param>

@@ -68,7 +68,7 @@ public sealed partial class DeskControls
                 m_input.EndMove();
                 m_cards.NoteKey(e.Key);
                 m_toy.NoteKey(World.Clock);
-                BeginSearch(e.Key);
+                BeginTyping(e.Key);
             }
             if (!TakeAsText(e))
                 m_input.Take(e);
@@ -173,16 +173,16 @@ public sealed partial class DeskControls
     }
 
     /// <summary>
-    /// Opens the field of a page to look for things when somebody types there: who points at it doesn't want to walk,
+    /// Opens the main field of a page when somebody types there: who points at it doesn't want to walk,
     /// unless Esc has just ended that.
     /// </summary>
-    private void BeginSearch(Key key)
+    private void BeginTyping(Key key)
     {
         bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
         if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld || m_input.Position == m_stoppedTypingAt)
             return;
-        I_HasSearchField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasSearchField>();
-        if (page.IsAlive() && page.SearchField is { LooksOff: false } field)
+        I_HasMainField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasMainField>();
+        if (page.OrNull()?.MainField is { LooksOff: false } field)
             UIManager.Instance.ConnectKeyboardTo(field);
     }
 

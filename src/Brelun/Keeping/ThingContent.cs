@@ -42,19 +42,22 @@ internal static class ThingContent
         return left;
     }
 
-    /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. Null if one isn't there.</summary>
-    internal static List<PersistentData>? FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
+    /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. And those that aren't there.</summary>
+    internal static (List<PersistentData> Found, List<PersistentData> Missing) FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
     {
-        List<PersistentData> left = [.. later], found = [];
+        List<PersistentData> left = [.. later], found = [], missing = [];
         foreach (PersistentData before in earlier)
         {
             if (left.Find(now => IsFoundAgain(before, now, before.ViewId == now.ViewId ? float.PositiveInfinity : k_nearby)
                 && ValuesOf(before).ToHashSet().SetEquals(ValuesOf(now))) is not { } same)
-                return null;
+            {
+                missing.Add(before);
+                continue;
+            }
             left.Remove(same);
             found.Add(same);
         }
-        return found;
+        return (found, missing);
     }
 
     /// <summary>Whether a thing is as somebody left it, or as the others may have had it then. Its size doesn't count.</summary>
@@ -72,27 +75,19 @@ internal static class ThingContent
     }
 
     /// <summary>
-    /// What somebody has changed of a thing, by itself, where others have since changed only other properties of it. Null if they have changed
-    /// the same ones, too. A figure's size and what is drawn in it belong together.
+    /// Whether others have since changed only other properties of a thing than somebody did before he left. A figure's size and what is drawn in
+    /// it belong together.
     /// </summary>
     /// <param name="former">What the others may have of the properties that he changed.</param>
-    internal static PersistentData? FindOwnChanges(PersistentData left, PersistentData now, HashSet<(string Component, string Key, object? Value)> former)
-    {
-        var changes = new PropertyTable(now.data!);
-        foreach (string component in now.data!.Keys.Where(component => now.data[component] is PropertyTable))
-            changes[component] = new PropertyTable();
-        foreach (IGrouping<string, string> changed in former.GroupBy(value => value.Component, value => value.Key))
+    internal static bool IsChangedBeside(PersistentData left, PersistentData now, HashSet<(string Component, string Key, object? Value)> former) =>
+        former.GroupBy(value => value.Component, value => value.Key).All(changed =>
         {
-            if (left.data!.GetValueOrDefault(changed.Key) is not PropertyTable own || now.data.GetValueOrDefault(changed.Key) is not PropertyTable others)
-                return null;
-            bool isFigure = own.Keys.Any(VoxelVolumeController.IsFrame);
-            foreach (string key in isFigure ? own.Keys.Union(others.Keys).Where(key => !VoxelVolumeController.IsFrame(key)) : changed)
-                if (others.GetValueOrDefault(key) is var value && !Equals(value, own.GetValueOrDefault(key)) && !former.Contains((changed.Key, key, value)))
-                    return null;
-            changes[changed.Key] = changed.Distinct().ToDictionary(key => key, key => own.GetValueOrDefault(key));
-        }
-        return new PersistentData { data = changes };
-    }
+            if (left.data!.GetValueOrDefault(changed.Key) is not PropertyTable own || now.data!.GetValueOrDefault(changed.Key) is not PropertyTable others)
+                return false;
+            IEnumerable<string> keys = own.Keys.Any(VoxelVolumeController.IsFrame) ? own.Keys.Union(others.Keys) : changed;
+            return keys.All(key => VoxelVolumeController.IsFrame(key) || others.GetValueOrDefault(key) is var value
+                && (Equals(value, own.GetValueOrDefault(key)) || former.Contains((changed.Key, key, value))));
+        });
 
     /// <summary>Whether two things have the same properties and sizes, without their parts.</summary>
     internal static bool HasSameValues(PersistentData one, PersistentData other) => OwnValuesOf(one).ToHashSet().SetEquals(OwnValuesOf(other));

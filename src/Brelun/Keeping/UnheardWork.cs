@@ -15,7 +15,7 @@ internal sealed partial class UnheardWork
 
     /// <summary>States of a thing that were replaced when the others may have heard nothing any more.</summary>
     /// <param name="Moved">When the user last moved it.</param>
-    internal readonly record struct FormerState(HashSet<(string, string, object?)> Values, Vector3[] Places, double Moved)
+    internal readonly record struct FormerState(HashSet<(string Component, string Key, object? Value)> Values, Vector3[] Places, double Moved)
     {
         internal static FormerState Of(NetworkObject thing)
         {
@@ -124,13 +124,15 @@ internal sealed partial class UnheardWork
         {
             if (!m_former.TryGetValue(thing.ViewId, out FormerState former) || (m_formerParents.ContainsKey(thing.ViewId) && !hung.Contains(thing.ViewId)))
                 continue;
-            PersistentData? now = Find(thing, isSameStage ? former with { Places = [] } : former), changes = thing;
-            if (now is null && isSameStage && Array.Find(present, other => other.ViewId == thing.ViewId) is { } touched)
-                (now, changes) = (touched, ThingContent.FindOwnChanges(thing, touched, former.Values));
-            if (now is null || changes is null || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
+            PersistentData? untouched = Find(thing, isSameStage ? former with { Places = [] } : former), now = untouched ?? (isSameStage
+                ? Array.Find(present, other => other.ViewId == thing.ViewId && ThingContent.IsChangedBeside(thing, other, former.Values))
+                : null);
+            if (now is null || NetManager.Instance.FindNetviewById(now.ViewId) is not { } view || !TryTake(view))
                 continue;
-            if (!ThingContent.HasSameValues(thing, now))
-                view.Get<Persistence>()?.Load(changes, scene.binaryDataRepository);
+            if (untouched is null)
+                view.Get<PropertyClass>()?.LoadOnly(former.Values.Select(value => (value.Component, value.Key)), thing.data!, scene.binaryDataRepository);
+            else if (!ThingContent.HasSameValues(thing, now))
+                view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
             // Of two who have moved it, the later one has it where he put it.
             if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && !there.WasInUseAfter(former.Moved))
                 there.PutAsSaved(thing);
@@ -184,6 +186,6 @@ internal sealed partial class UnheardWork
 
     internal static IEnumerable<int> Below(PersistentData thing) => RecordsBelow(thing).Select(part => part.ViewId).Prepend(thing.ViewId);
 
-    private static IEnumerable<PersistentData> RecordsBelow(PersistentData thing) =>
+    internal static IEnumerable<PersistentData> RecordsBelow(PersistentData thing) =>
         (thing.childPersistentData ?? []).SelectMany(part => RecordsBelow(part).Prepend(part));
 }

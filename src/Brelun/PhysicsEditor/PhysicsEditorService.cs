@@ -53,6 +53,7 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
         StartEditing(networkObject);
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_trackerInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
+        MainMenuManager.Instance.SetBeaconContextMenuLender(EditModeBeaconContextMenuLender.Instance.OrNull());
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
         MainMenuManager.Instance.KeepInSight(networkObject.SceneObject);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);

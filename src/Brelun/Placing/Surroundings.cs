@@ -186,8 +186,9 @@ internal sealed class Surroundings
     /// <param name="margin">Kept from other things.</param>
     internal bool IsFree(in HeldThing held, Vector3 place, float margin)
     {
-        place += Vector3.UnitY * k_gap;
-        return HasRoom(held, place) && held.Cast(place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
+        Vector3 above = place + Vector3.UnitY * k_gap;
+        // What hangs there on would press down what it touches.
+        return HasRoom(held, above) && held.Cast(held.Falls ? above : place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
     }
 
     /// <summary>Whether the thing is in no wall or furniture at a place.</summary>

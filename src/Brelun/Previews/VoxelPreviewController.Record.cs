@@ -120,23 +120,24 @@ public sealed partial class VoxelPreviewController
         m_licenseMask = networkObject.GetLicenseMask(),
         m_memoryUse = networkObject.GetMemoryUse(),
         m_restricted = networkObject.GetIsRestrictedWithChildren(),
-        m_frontAngle = FindFrontAngle(networkObject),
+        m_frontAngle = FindFrontAngle(networkObject, networkObject.Transform.Forward),
     };
 
     /// <summary>Notes how the one thing is turned that stands for a group, or for a scene, which has no front: it shows its own face.</summary>
     private void NoteWhatIsShown(SceneObject part)
     {
-        if (m_record is not { } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing) is not { } own)
+        if (m_record is not { } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing, thing.Transform.Forward) is not { } own)
             return;
         (record.m_frontAngle, record.m_turnOfWhole) = (own, record.m_frontAngle is { } front ? front - own : 0);
     }
 
     /// <summary>What people make has its front wherever they see it: on the side that they look at as they save it.</summary>
-    private static float? FindFrontAngle(NetworkObject thing) => thing switch
+    /// <param name="ahead">Where it looks.</param>
+    internal static float? FindFrontAngle(NetworkObject thing, Vector3 ahead) => thing switch
     {
         Stage => null,
         ImageNetworkObject or TextNetworkObject or YoutubeNetworkObject => 0,
-        VoxelVolumeController or GroupController => Vector3.Dot(thing.Transform.Forward, GameCamera.main.Transform.Forward) > 0 ? 0 : 180,
+        VoxelVolumeController or GroupController => Vector3.Dot(ahead, GameCamera.main.Transform.Forward) > 0 ? 0 : 180,
         _ => 180,
     };
 }

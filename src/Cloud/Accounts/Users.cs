@@ -91,7 +91,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     internal User Enter(string email)
     {
         string uid = isForOne ? k_onlyUser : Guid.NewGuid().ToString("N");
-        bool isAddress = !email.EndsWith(k_thisComputer, StringComparison.Ordinal);
+        bool isAddress = IsAddress(email);
         string nickname = isAddress ? email[..email.IndexOf('@')] : "";
         if (isForOne && isAddress)
             data.Execute($"replace into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
@@ -115,6 +115,10 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     /// <summary>Address of a user. Empty for the guest of a program, null for nobody.</summary>
     internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
+    /// <summary>The address that a login belongs to; null where the program knows none, and for one that has ended.</summary>
+    internal string? FindAddress(string login) =>
+        tokens.Check(login, TokenUse.Refresh) is { } uid && EmailOf(uid) is { Length: > 0 } email && IsAddress(email) ? email : null;
+
     /// <summary>What others may call a user. Null for who has no nickname, and for nobody.</summary>
     internal string? NicknameOf(string uid) =>
         data.Read($"select nickname from users where uid = {uid} and nickname <> ''", row => row.GetString(0)).FirstOrDefault();
@@ -134,6 +138,8 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
 
     private static string CodeOf(Tokens tokens, string salt) =>
         string.Concat(Convert.FromHexString(tokens.Seal($"code {salt}")).Take(k_codeLength).Select(static part => k_letters[part % k_letters.Length]));
+
+    private static bool IsAddress(string email) => !email.EndsWith(k_thisComputer, StringComparison.Ordinal);
 
     private static string? Normal(string? email) =>
         email?.Trim().ToLowerInvariant() is { Length: <= k_longestAddress } address && address.IndexOf('@') > 0 && !address.Any(char.IsControl) ? address : null;

@@ -10,6 +10,12 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     private readonly List<JobHandle> m_jobs = [];
     private readonly List<Task> m_tasks = [];
 
+    /// <summary>Tasks that frames no longer wait for.</summary>
+    private readonly List<Task> m_slowTasks = [];
+
+    /// <summary>How long a frame that waits for tasks does so at the most. They go on beside the next ones then.</summary>
+    public TimeSpan LongestWait { get; set; } = Timeout.InfiniteTimeSpan;
+
     /// <summary>Whether results may come.</summary>
     public bool IsBusy
     {
@@ -52,14 +58,17 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     }
 
     /// <summary>Returns once all work has ended, also what was begun meanwhile.</summary>
-    public void WaitForAll()
+    public void WaitForAll() => WaitFor(Timeout.InfiniteTimeSpan);
+
+    private void WaitFor(TimeSpan longest)
     {
         while (TakeAny(out JobHandle[] jobs, out Task[] tasks))
         {
             foreach (JobHandle job in jobs)
                 job.Complete();
             // Their owners see the failures.
-            Task.WhenAll(tasks).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
+            Task.WhenAll(tasks).WaitAsync(longest).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
+            m_slowTasks.AddRange(tasks.Where(static task => !task.IsCompleted));
         }
     }
 
@@ -68,6 +77,7 @@ public sealed partial class BackgroundWork(I_LogSink? log)
     {
         m_answers.ForEach(static answer => answer.End());
         m_answers.Clear();
+        m_slowTasks.ForEach(task => Follow(task));
         WaitForAll();
     }
 
@@ -76,7 +86,8 @@ public sealed partial class BackgroundWork(I_LogSink? log)
         EndAbandoned();
         if (waits)
         {
-            WaitForAll();
+            m_slowTasks.RemoveAll(static task => task.IsCompleted);
+            WaitFor(LongestWait);
             return;
         }
         lock (m_gate)

@@ -20,6 +20,9 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
 
     Task<string?> I_ServiceFinder.EnterOwn(string email) => Task.FromResult<string?>(Server.Welcome(email));
 
+    Task<string?> I_ServiceFinder.EnterRooms(string login) =>
+        Task.FromResult(Server.FindAddress(login) is { } email ? m_club.Welcome(email) : null);
+
     void I_LoginCallback.LoginResult(bool didLogin, int resultCode) => Assert.True(didLogin);
 
     public override void Dispose()
@@ -28,7 +31,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
         m_club.Dispose();
     }
 
-    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer)
+    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer, bool isAtHome)
     {
         m_asked = roomServer;
         return Task.FromResult<ServicePlace?>(m_isClubOpen
@@ -118,6 +121,23 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
             In(world, action);
             Step(6);
         }
+    }
+
+    [Theory]
+    [InlineData(true, "ann@club.example")]
+    [InlineData(false, "")]
+    public void Who_is_logged_in_at_home_is_so_in_their_own_rooms(bool isHost, string inRooms)
+    {
+        m_isClubHosted = isHost;
+        World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@club.example")));
+        Step(4);
+        GoTo(world, club: true);
+        Assert.Equal(inRooms, UserOf(world));
+        GoTo(world, club: false);
+        In(world, static () => CloudManager.Instance.Logout());
+        GoTo(world, club: true);
+        Assert.Equal("", UserOf(world));
     }
 
     /// <summary>Guests find only there what the host puts into the room.</summary>

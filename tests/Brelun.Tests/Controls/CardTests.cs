@@ -33,7 +33,7 @@ public sealed class CardTests : RoomTest
         Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1\nmouseclick Remove\nwait 1\nmouseclick Discover\nwait 1");
         In(m_world, () =>
         {
-            UIInputTextField field = m_world.Find<I_HasSearchField>()!.SearchField;
+            UIInputTextField field = m_world.Find<I_HasMainField>()!.MainField!;
             UIManager.Instance.ConnectKeyboardTo(field);
             field.SetTextString("a");
         });

@@ -114,18 +114,18 @@ public sealed class OpenWindowTests : ArrivingTest
         Assert.NotNull(me.Find<EditModeContextMenu>());
     }
 
-    [Fact]
-    public void Who_writes_a_text_gets_the_menus_of_other_things_and_is_done_when_driving_one()
+    [Theory]
+    [InlineData("mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 1\ntype \"Go\"\nwait 0.3")]
+    [InlineData("mouse /Stage/VoxelVolume\nwait 0.5\nkeyboard F\nwait 0.6\nmouseclick \"Edit Physics\"\nwait 1.5")]
+    public void Who_edits_a_text_or_physics_gets_the_menus_of_other_things_and_is_done_when_driving_one(string edit)
     {
         World me = StartBeforeToys(1280, 720);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(me, "mouseclick New\nwait 0.5\nmouseclick \"Text label\"\nwait 1\ntype \"Go\"\nwait 0.3\n"
-            + "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nwait 0.8");
+        Drive(me, $"{edit}\nmouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nwait 0.8");
         Assert.NotNull(me.Find<EditModeContextMenu>());
-        TextNetworkObject text = me.Find<TextNetworkObject>()!;
-        Assert.True(text.IsBeingEdited);
+        Assert.True(In(me, static () => MainMenuManager.Instance.IsEditing));
         Drive(me, "mouseclick Connect\nwait 2");
-        Assert.True(text.IsAlive() && !text.IsBeingEdited);
+        Assert.False(In(me, static () => MainMenuManager.Instance.IsEditing));
         Assert.True(In(me, () => PlayerManager.Instance.GetLocalPlayer()!.m_inputPlug!.IsConnected()));
     }
 
@@ -164,7 +164,7 @@ public sealed class OpenWindowTests : ArrivingTest
         Drive(friend, Lines("mouse 640 300", "mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:ow"));
         Drive(me, "clear\nwait 1");
         Drive(friend, "type l\nwait 0.3");
-        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.SearchField.GetTextString());
+        Assert.Equal("BRL:A:owl", friend.Find<MainMenuScanQRPage>()?.MainField.GetTextString());
     }
 
     private static void AssertHidesNoToy(SceneObject window)

@@ -1,3 +1,4 @@
+using Brelun.Content.Cloud;
 using Brelun.UI;
 using Platform.Input;
 using Platform.Storage;
@@ -93,6 +94,20 @@ public sealed class AccountPageTests : CloudTest
         Do(world, () => world.Text.Type(Codes[k_email]));
         Do(world, m_page.VerifyPressed);
         Assert.Equal("logout ", Shown);
+    }
+
+    /// <summary>The example stays in its field until then, and who is logged in walks by the same keys.</summary>
+    [Fact]
+    public void Keys_are_for_the_field_while_the_mouse_is_on_the_page()
+    {
+        World world = OpenPage();
+        Drive(world, "mouse 640 300\nwait 0.6\nmouse \"Send me a code\"\nwait 0.5");
+        Assert.Null(world.Text.Receiver);
+        Drive(world, "keyboard A\nwait 0.2\ntype \"@example.org\"");
+        Assert.EndsWith("@example.org", m_page.m_loginInputField.GetTextString());
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome(k_email)));
+        Drive(world, "wait 0.5\nkeyboard A\nwait 0.2");
+        Assert.Null(world.Text.Receiver);
     }
 
     /// <summary>A minute may end while the test runs.</summary>

@@ -1,5 +1,7 @@
 using Brelun.Manipulation;
 using Brelun.UI;
+using Brelun.Xr;
+using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 
@@ -69,6 +71,20 @@ public sealed class WelcomePageTests : HandTest
         Drive(world, "click \"Bring back\"\nwait 1.2");
         Assert.All(In(world, Toys), toy => Assert.True(toy.Transform.Position.Y > HomeRoom.TableTop.Y - 0.01f));
         Assert.True(page.m_hintText.SceneObject.IsActiveInHierarchy);
+    }
+
+    [Fact]
+    public void What_comes_back_stands_in_the_middle_and_never_shows_its_back()
+    {
+        const float near = 0.15f, sideways = 95;
+        World world = Start();
+        Drive(world, "spawn Horse 0 0.3 1.1\nwait 2.2\nclick \"Bring back\"\nwait 1.2");
+        In(world, () =>
+        {
+            Transform horse = Assert.Single(Toys()).Transform;
+            Assert.True(Vector3.Distance(horse.Position, HomeRoom.TableTop) < near, $"{horse.Position}");
+            Assert.True(horse.Forward.AngleTo(GameCamera.Head.Position - horse.Position with { Y = GameCamera.Head.Position.Y }) < sideways);
+        });
     }
 
     [Fact]

@@ -188,6 +188,22 @@ public sealed class ArrivalTests : ArrivingTest
         });
     }
 
+    /// <summary>From the table it is as large as one that hangs on a far wall.</summary>
+    [Theory]
+    [InlineData(900, 365)]
+    [InlineData(480, 418)]
+    public void A_picture_that_is_dropped_on_the_sofa_or_the_floor_can_be_looked_at(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\ndrop {picture} {x} {y}\nwait 2");
+        NetworkObject dropped = Assert.Single(ThingsOf(me));
+        float way = Vector3.Distance(AutoFollowCamera.FindEyes(me).Position, dropped.Transform.Position);
+        Assert.InRange(way, 2, 6);
+        Assert.InRange(dropped.SceneObject.ColliderWorldBounds()!.Value.Size.X / way, 0.1f, 0.2f);
+    }
+
     /// <summary>Large ones, which are still read when the next ones come.</summary>
     [Theory]
     [InlineData(700, 500)]

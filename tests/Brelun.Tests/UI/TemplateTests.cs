@@ -1,4 +1,5 @@
 using System.Reflection;
+using Brelun.Menus;
 using Brelun.UI;
 using Platform.Graphics;
 using Platform.Maths;
@@ -33,6 +34,22 @@ public sealed class TemplateTests : RoomTest
         {
             window.ShowPage(page);
             Look(world, root);
+        }
+    }
+
+    [Fact]
+    public void All_help_of_the_menu_can_be_read()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+        menu.SceneObject.SetActive(true);
+        foreach (UIPage3D page in menu.m_pagesCentralWindow.SceneObject.GetAllBelow<UIPage3D>(inactiveToo: true)
+            .Where(page => page.GetParentWindow() == (object)menu.m_pagesCentralWindow))
+        {
+            menu.ShowMainMenuPage(page);
+            Step(2);
+            ReadHelp(world, menu.SceneObject);
         }
     }
 
@@ -71,6 +88,17 @@ public sealed class TemplateTests : RoomTest
             for (int k = 0; k < i; k++)
                 Assert.False(boxes[i].Box.Grown(-k_tolerance).Intersects(boxes[k].Box.Grown(-k_tolerance)), $"{boxes[i].Name} overlaps {boxes[k].Name}");
         ReadWithEachDevice(world, root);
+        ReadHelp(world, root);
+    }
+
+    private void ReadHelp(World world, SceneObject root)
+    {
+        foreach (TutorialTooltipWidget help in root.GetAllBelow<TutorialTooltipWidget>())
+        {
+            help.ShowPopup();
+            ReadWithEachDevice(world, root);
+            help.DismissPopup();
+        }
     }
 
     /// <summary>It speaks of what the user has in the hands, and finds room for that.</summary>

@@ -60,6 +60,20 @@ public sealed class WorkerTests : WorldTest
         Assert.True(Volatile.Read(ref isDone));
     }
 
+    /// <summary>As when an answer from the web takes a minute. Its owner still gets it.</summary>
+    [Fact]
+    public void A_frame_gives_up_waiting_for_slow_work()
+    {
+        using var gate = new SemaphoreSlim(0);
+        string? told = null;
+        World.Background.LongestWait = TimeSpan.FromMilliseconds(1);
+        World.Background.Run(this, async cancel => { await gate.WaitAsync(cancel); return "late"; }, answer => told = answer);
+        Step(2);
+        Assert.Null(told);
+        gate.Release();
+        Assert.True(SpinWait.SpinUntil(() => { Step(); return told is not null; }, TimeSpan.FromMinutes(1)));
+    }
+
     [Fact]
     public void Results_come_in_a_later_frame_and_only_to_those_who_still_wait()
     {

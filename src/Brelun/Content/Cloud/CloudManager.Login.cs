@@ -60,8 +60,13 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     /// <summary>Keeps the token and logs in with it.</summary>
     public void HandleNewRefreshToken(string refreshToken)
     {
-        (m_refreshToken, m_isNewcomer) = (refreshToken, false);
         World.Data.Secrets.Set(RefreshTokenKey, refreshToken);
+        LogInWith(refreshToken);
+    }
+
+    private void LogInWith(string refreshToken)
+    {
+        (m_refreshToken, m_isNewcomer) = (refreshToken, false);
         // A refresh of the token before is followed by one of this.
         if (m_refresh is null)
             RefreshToken();

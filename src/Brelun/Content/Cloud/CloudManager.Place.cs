@@ -49,7 +49,7 @@ public sealed partial class CloudManager
             return;
         Task<ServicePlace?> finding = m_finding = ServiceAddresses.Current.Place is { } chosen
             ? Task.FromResult<ServicePlace?>(chosen)
-            : finder.Find(NetManager.Instance.RememberedServer);
+            : finder.Find(NetManager.Instance.RememberedServer, isAtHome: !NetManager.Instance.IsOnline);
         // What is asked meanwhile waits for the answer.
         World.Web.Home = finding.ContinueWith(static found => found.IsCompletedSuccessfully ? found.Result?.Home : null, TaskScheduler.Default);
         World.Background.Run(this, finding.WaitAsync, place => EndSearch(finding, place), _ => EndSearch(finding, null));
@@ -82,12 +82,17 @@ public sealed partial class CloudManager
     /// </summary>
     private void TakeLoginHome()
     {
-        if (IsHosted && m_userEmail is { Length: > 0 } email && World.ServiceOrNull<I_ServiceFinder>() is { } finder)
-            World.Background.Run(this, finder.EnterOwn(email).WaitAsync, login =>
-            {
-                if (login is not null)
-                    World.Data.Secrets.Set(k_refreshTokenStorageKey, login);
-            });
+        if (!IsHosted || m_userEmail is not { Length: > 0 } email || World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
+            return;
+        string inRooms = RefreshTokenKey;
+        World.Background.Run(this, finder.EnterOwn(email).WaitAsync, login =>
+        {
+            if (login is null)
+                return;
+            World.Data.Secrets.Set(k_refreshTokenStorageKey, login);
+            // From home it comes along each time, until the user logs out.
+            World.Data.Secrets.Set(inRooms, "");
+        });
     }
 
     private void EnterPlace(ServicePlace place)
@@ -97,11 +102,28 @@ public sealed partial class CloudManager
         if (IsBuiltIn)
         {
             ForgetLogin();
-            RestoreLogin();
-            if (!HasRefreshToken() && (place.Welcome is null || World.Data.Secrets.Get(RefreshTokenKey) is null))
-                EnterAsNewcomer(place);
+            if (place.IsHosted && World.Data.Secrets.Get(k_refreshTokenStorageKey) is { Length: > 0 } atHome
+                && World.ServiceOrNull<I_ServiceFinder>() is { } finder)
+                World.Background.Run(this, finder.EnterRooms(atHome).WaitAsync, login => BeginLogin(place, login), _ => BeginLogin(place));
+            else
+                BeginLogin(place);
         }
         World.NotifyAll("OnServicesChanged");
+    }
+
+    /// <param name="brought">The login of a host who is known at home. It isn't kept here.</param>
+    private void BeginLogin(ServicePlace place, string? brought = null)
+    {
+        if (place != m_place || HasRefreshToken())
+            return;
+        if (brought is not null)
+        {
+            LogInWith(brought);
+            return;
+        }
+        RestoreLogin();
+        if (!HasRefreshToken() && (place.Welcome is null || World.Data.Secrets.Get(RefreshTokenKey) is null))
+            EnterAsNewcomer(place);
     }
 
     /// <summary>Enters with an account of the program's own, as the built-in services give one to each program.</summary>

@@ -10,7 +10,8 @@ public sealed record ServicePlace(Uri Home, string Name = "", string? Welcome = 
 public interface I_ServiceFinder
 {
     /// <param name="roomServer">Comes first if it answers; HOST or HOST:PORT, null for none.</param>
-    Task<ServicePlace?> Find(string? roomServer);
+    /// <param name="isAtHome">The user is in no online room: what the program of somebody else serves, whom he has visited, isn't for him any more.</param>
+    Task<ServicePlace?> Find(string? roomServer, bool isAtHome);
 
     /// <summary>The last access code that the program's own service gave out; there is nobody else to bring it.</summary>
     string? LastCode { get; }
@@ -21,4 +22,9 @@ public interface I_ServiceFinder
     /// <summary>Enters the program's own service with an address that its user has shown to be theirs.</summary>
     /// <returns>A login there; null where that service can't run.</returns>
     Task<string?> EnterOwn(string email);
+
+    /// <summary>Enters the services of this program's rooms, which are open, with the address that its user has at home.</summary>
+    /// <param name="login">That of the program's own service.</param>
+    /// <returns>A login there; null for who has no address.</returns>
+    Task<string?> EnterRooms(string login);
 }

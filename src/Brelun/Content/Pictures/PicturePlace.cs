@@ -48,9 +48,9 @@ internal static class PicturePlace
         return GameManager.Instance.GetDefaultImageSize() * Math.Clamp(narrowness / k_narrow, 1, k_mostEnlarged);
     }
 
-    /// <summary>How many times as large as usual a picture comes on a far wall, to be looked at from where the user is.</summary>
-    internal static float GrowthAt(Vector3 wall) =>
-        Math.Clamp(Vector3.Distance(GameCamera.main.Transform.Position, wall) / k_lookedAt, 1, k_mostEnlarged);
+    /// <summary>How many times as large as usual a picture comes at a far place, to be looked at from where the user is.</summary>
+    internal static float GrowthAt(Vector3 place) =>
+        Math.Clamp(Vector3.Distance(GameCamera.main.Transform.Position, place) / k_lookedAt, 1, k_mostEnlarged);
 
     /// <summary>How a picture on a wall is turned, to be seen by whoever looks at that.</summary>
     internal static Quaternion FlatOn(Vector3 wall) => Rotation.LookRotation(-wall with { Y = 0 });

@@ -14,7 +14,7 @@ internal static class PictureRows
     /// <param name="first">What was pointed at.</param>
     internal static DroppedFiles.Place[] Find(World world, DroppedFiles.Place first, int count)
     {
-        if (!PicturePlace.IsWall(first.Normal) && FindOnGround(world, first.Point, count) is { } row)
+        if (!PicturePlace.IsWall(first.Normal) && FindOnGround(world, first.Point, count, first.Growth) is { } row)
             return row;
         for (float growth = PicturePlace.k_mostEnlarged; growth > 1; growth /= PicturePlace.k_shrinking)
             if (FindOnWalls(FindWalls(world, first, growth), count, Reach.InSight, count) is { } large)
@@ -42,15 +42,16 @@ internal static class PictureRows
         return found;
     }
 
-    private static DroppedFiles.Place[]? FindOnGround(World world, Vector3 ground, int count)
+    /// <param name="growth">How many times as large as usual they are at the most.</param>
+    private static DroppedFiles.Place[]? FindOnGround(World world, Vector3 ground, int count, float growth)
     {
-        float side = GameManager.Instance.GetDefaultImageSize(), step = side + PictureBoard.k_gap;
+        float side = growth * GameManager.Instance.GetDefaultImageSize(), step = side + PictureBoard.k_gap;
         Quaternion rotation = Rotation.LookRotation((ground - GameUtils.EyePose.Position) with { Y = 0 });
         var size = new Vector3(count * step - PictureBoard.k_gap, side, PictureBoard.k_gap);
         return new PlaceInSight(world, thing: null, size, rotation).FindOn(ground) is { } middle
             ? [.. Enumerable.Range(0, count).Select(i =>
-                new DroppedFiles.Place(middle + rotation.Rotate(new Vector3((i - (count - 1) / 2f) * step, -side / 2, 0)), Vector3.UnitY))]
-            : null;
+                new DroppedFiles.Place(middle + rotation.Rotate(new Vector3((i - (count - 1) / 2f) * step, -side / 2, 0)), Vector3.UnitY, growth))]
+            : growth > 1 ? FindOnGround(world, ground, count, MathF.Max(growth / PicturePlace.k_shrinking, 1)) : null;
     }
 
     /// <summary>What they can hang on, the nearest first.</summary>

@@ -42,7 +42,7 @@ internal static class Guide
             Gamepad: "Hold A and draw with the left stick.",
             Hands: "Pinch and draw with your hand."),
         HideMenu = new(
-            Mouse: "Tab hides the menu and brings it back.<br>So does a click on the cross, and on the card<br>that then stands at the lower left.",
+            Mouse: "Tab hides and shows the menu.<br>So do the cross, and the card that<br>then stands at the lower left.",
             Keys: "Tab hides the menu and brings it back.",
             Gamepad: "Start hides the menu and brings it back.",
             Hands: "The button at your wrist hides the menu<br>and brings it back."),

@@ -67,6 +67,9 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         ui.Gap();
     });
 
+    public override UIInputTextField? MainField => m_loginInputField.SceneObject.IsActiveInHierarchy ? m_loginInputField
+        : m_accessCodeInputField.SceneObject.IsActiveInHierarchy ? m_accessCodeInputField : null;
+
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
     protected override void OnEnabled()
@@ -244,9 +247,8 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     /// <summary>Lets the next keys be for the one field that is shown, unless somebody types elsewhere by now.</summary>
     private void BeginTyping()
     {
-        foreach (UIInputTextField field in (ReadOnlySpan<UIInputTextField>)[m_loginInputField, m_accessCodeInputField])
-            if (field.SceneObject.IsActiveInHierarchy && World.Text.Receiver is null)
-                UIManager.Instance.ConnectKeyboardTo(field);
+        if (MainField is { } field && World.Text.Receiver is null)
+            UIManager.Instance.ConnectKeyboardTo(field);
     }
 
     private void RaiseCode() => m_accessCodeInputField.SetTextString(m_accessCodeInputField.GetTextString().ToUpperInvariant());

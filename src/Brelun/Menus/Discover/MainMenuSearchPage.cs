@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Looks through one source at a time: what was typed, cards of what was found, and the way to further pages.</summary>
-public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDisplayOwner, I_HasSearchField
+public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDisplayOwner, I_HasMainField
 {
     [Authored] public UIMessage m_statusText = null!;
     /// <summary>The field for all sources without an input of their own.</summary>
@@ -23,7 +23,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     /// <summary>Width of the field beside a filter.</summary>
     private float m_fieldWidth;
 
-    public UIInputTextField SearchField => m_currentSearchProvider == m_redditProvider ? m_redditProvider.m_subRedditField : m_searchField;
+    public UIInputTextField MainField => m_currentSearchProvider == m_redditProvider ? m_redditProvider.m_subRedditField : m_searchField;
 
     private I_SearchMenuProvider[] Providers => [m_redditProvider, m_giphyProvider, m_sketchfabProvider, m_youTubeProvider];
 

@@ -36,7 +36,7 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I
                 page.m_modeDescriptionText = ui.Text("Optimized for editing");
                 page.m_modeDetailsText = ui.Detail("", lines: 3);
                 page.m_createModeOptions = ui.Group("Create options", () =>
-                    page.m_quickModeSwitchToggle = ui.Toggle("Quick mode switch", page.OnQuickModeSwitchChanged));
+                    page.m_quickModeSwitchToggle = ui.Switch("Quick mode switch", "Puts both modes at the foot of the menu", page.OnQuickModeSwitchChanged));
                 ui.Spacer();
                 page.m_videoCaptureWidget = ui.Group<VideoCaptureWidget>("Recording");
             });

@@ -2,6 +2,9 @@ namespace Brelun.Menus;
 
 public sealed partial class MainMenuMultiplayerPage
 {
+    private const string k_name = "Name of the room", k_nameForExample = "Name of the room, for example";
+
+    [Authored] private UIText3D m_nameText = null!;
     [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_inviteText = null!, m_scanningCodeStatusText = null!;
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
     [Authored] public CodeField m_invitationField = null!, m_codeField = null!;
@@ -35,7 +38,7 @@ public sealed partial class MainMenuMultiplayerPage
             {
                 page.m_statusText = ui.Text("Status: Connecting...", lines: 1);
                 ui.Spacer();
-                ui.Detail("Name of the room, for example");
+                page.m_nameText = ui.Detail(k_nameForExample);
                 page.m_roomField = AddField(page, ui, "garden", static () => { });
                 ui.Detail("Server");
                 ui.Row(() =>

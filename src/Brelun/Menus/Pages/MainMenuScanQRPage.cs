@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Takes codes that people bring, and opens what they lead to.</summary>
-public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField, I_UiLayout<MainMenuScanQRPage>
+public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasMainField, I_UiLayout<MainMenuScanQRPage>
 {
     private const float k_dropHeight = 0.072f;
 
@@ -16,7 +16,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasSearchField
     /// <summary>The last code that led to a room.</summary>
     private DecodedQRCode m_roomCode;
 
-    public UIInputTextField SearchField => m_codeField.m_field;
+    public UIInputTextField MainField => m_codeField.m_field;
 
     public static void Layout(MainMenuScanQRPage page, Ui ui)
     {

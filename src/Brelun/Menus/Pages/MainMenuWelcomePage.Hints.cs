@@ -51,7 +51,7 @@ public sealed partial class MainMenuWelcomePage
 
     private void BringBackPressed()
     {
-        if (GameManager.Instance.GetStage() is { } stage && !ToyAtHand.BringBack(stage))
+        if (GameManager.Instance.GetStage() is { } stage && !FallenThings.BringBack(stage))
             FloatingTextManager.Instance.Display("There is no room<br>on the table", m_lostText.Transform.Position);
         ShowHint();
     }

@@ -12,6 +12,9 @@ public sealed partial class PhysicsComponent
     private bool m_isHeldHere;
     private bool m_networkObjectIsReady;
 
+    /// <summary>Where it looked when it came, or was put down last; nowhere if it lay on its side.</summary>
+    internal Vector3 Ahead { get; private set; }
+
     internal bool IsTempAsleep => m_tempSleeping && GetRigidBody().IsSleeping;
 
     void I_InteractibleExtension.OnBeforeInteractionBeginLocal()
@@ -35,6 +38,7 @@ public sealed partial class PhysicsComponent
     void I_InteractibleExtension.OnBeforeInteractionEndLocal()
     {
         m_isHeldHere = m_isBeingInteractedWith = false;
+        NoteAhead();
         if (!m_myBody.IsAlive())
         {
             Log.Error("No rididbody @ OnBeforeInteractionEndLocal");
@@ -70,6 +74,12 @@ public sealed partial class PhysicsComponent
             Transform.LocalRotation = localRotation;
         else if (!IsTempAsleep)
             SetWorldRotation(Transform.ParentToWorld(localRotation));
+    }
+
+    private void NoteAhead()
+    {
+        const float upright = 0.9f;
+        Ahead = Transform.Up.Y > upright ? Transform.Forward : Vector3.Zero;
     }
 
     /// <summary>Lets the body move by itself, or not: held, frozen and unfinished things don't.</summary>

@@ -116,6 +116,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     void NetworkObject.I_ReadyStateObserver.ReadyStateChanged(bool isReady)
     {
         m_networkObjectIsReady = isReady;
+        NoteAhead();
         SetIsKinematicState(force: false);
         m_gravitationalField.OrNull()?.ObjectReadyStateChanged(isReady);
         if (isReady)

@@ -38,15 +38,6 @@ internal static class ToyAtHand
             .OrderBy(static thing => Vector3.Distance(thing.Transform.Position, GameCamera.Head.Position)),
     ];
 
-    /// <summary>Puts back all that is off the table. False if something has no room there.</summary>
-    internal static bool BringBack(Stage stage)
-    {
-        bool isThere = true;
-        foreach (SceneObject thing in FindOffTable(stage))
-            isThere &= !thing.Get<NetView>()!.TryTakeOver() || BackOnTable.Put(thing);
-        return isThere;
-    }
-
     private static bool IsOffTable(SceneObject toy) =>
         toy.World.Find<HomeRoom>() is { } home && toy.Transform.Position.Y < home.GetTableCenterPosition().Y - k_low;
 

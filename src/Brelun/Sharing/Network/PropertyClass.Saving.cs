@@ -37,6 +37,14 @@ public sealed partial class PropertyClass : I_SaveHook, I_LoadHook
         }
     }
 
+    /// <summary>Takes some of the values that were saved, and leaves all others as they are.</summary>
+    internal void LoadOnly(IEnumerable<(string Component, string Key)> values, PropertyTable saved, BinarySaveDataRepository bytes)
+    {
+        foreach (IGrouping<string, string> keys in values.Distinct().GroupBy(value => value.Component, value => value.Key))
+            if (m_components.Find(component => TableKey(component.Id) == keys.Key) is { } component && saved.GetValueOrDefault(keys.Key) is PropertyTable table)
+                component.Load(new PendingSaveData(component.DataModelVersion, keys.ToDictionary(key => key, key => table.GetValueOrDefault(key)), bytes));
+    }
+
     private static string VersionKey(int componentId) => $"PC_{componentId}_V";
     private static string TableKey(int componentId) => $"PC_{componentId}";
 }

@@ -19,8 +19,7 @@ internal static class DesktopHelp
             new(TooltipID.PHYSICS_EDITOR, "Physics", "Give a thing weight, and it falls, rolls and can be thrown."),
             new(TooltipID.VOXEL_EDITOR_BASICS, "Sculpting", Guide.Draw, Clip("draw")),
             new(TooltipID.VOXEL_EDITOR_BRUSHES, "Brushes", "Copy any part of a model and stamp it elsewhere."),
-            new(TooltipID.VOXELIZER, "Voxelize", "Turns anything into voxels that you can sculpt.<br>"
-                + "Unit size is the edge of one of them.<br>Polys are the triangles to draw: fewer are quicker."),
+            new(TooltipID.VOXELIZER, "Voxelize", "Makes voxels that you can sculpt.<br>Unit size: the edge of a voxel.<br>Polys: fewer are drawn faster."),
             new(TooltipID.TUTORIAL_MOVE, "Take and throw", Guide.TakeAndThrow, Clip("take")),
             new(TooltipID.TUTORIAL_RESIZE, "Change its size", Guide.Resize, Clip("resize")),
             new(TooltipID.TUTORIAL_REMOVE, "Remove a thing", Guide.Remove, Clip("remove")),

@@ -106,7 +106,7 @@ public static partial class UiStyle
     public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 
     // Names of icon buttons.
-    public const float k_tagHeight = 0.0105f;
+    public const float k_tagHeight = 0.009f;
     public const float k_tagInset = 0.004f;
 
     /// <summary>Width of an explanation's letters. Longer names take further lines.</summary>
@@ -115,7 +115,7 @@ public static partial class UiStyle
     public const int k_tagLines = 4;
 
     /// <summary>How far an explanation lies over the widget above it.</summary>
-    public const float k_tagLap = 0.0025f;
+    public const float k_tagLap = 0.0005f;
 
     public const float k_belowWidget = 0.003f;
 

@@ -6,6 +6,9 @@ public sealed class HandUIPageSelecting : HandUIPage
     /// <summary>Seconds that a thing is pointed at before it is scanned: a hand that sweeps over things scans none of them.</summary>
     private const float k_timeToScan = 0.75f;
 
+    /// <summary>Letters of a thing's name.</summary>
+    private const int k_mostOfName = 20;
+
     private static readonly Vector3 s_previewScale = new(0.15f);
 
     [Authored(optional: true)] public VoxelPreviewScanIcon? m_previewIcon;
@@ -24,7 +27,7 @@ public sealed class HandUIPageSelecting : HandUIPage
         if (!m_focusedBeacon.IsAlive())
             Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
         else
-            SetTitle(TitleFor(m_focusedBeacon));
+            SetTitle(TitleFor(m_focusedBeacon, GetParentHandUIWindow()));
         if (!m_focusedBeacon.IsAlive() || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
             || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
             HideOurselves();
@@ -32,8 +35,12 @@ public sealed class HandUIPageSelecting : HandUIPage
             After(k_timeToScan, ScanTarget);
     }
 
-    internal static string TitleFor(Beacon thing) =>
-        thing.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE) ? $"{GameUtils.DeedWith(thing.GetOwner())}, options" : "Options";
+    /// <summary>What the menu of a thing is for. While that of another one is open, it says whose.</summary>
+    internal static string TitleFor(Beacon thing, HandUIWindow? hand)
+    {
+        string deeds = thing.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE) ? $"{GameUtils.DeedWith(thing.GetOwner())}, options" : "Options";
+        return hand?.HasContextMenu == true ? $"{GameUtils.Shorten(GameUtils.NameOf(thing.GetOwner()), k_mostOfName)}: {deeds.ToLowerInvariant()}" : deeds;
+    }
 
     public void OptionsButtonPressed() => GetEditModeWindow()?.ShowBeaconContextMenuPressed();
 

@@ -30,7 +30,7 @@ public sealed class HandUIPageForBeaconContextXboxController : HandUIPageXboxCon
     {
         base.SetActive(value);
         if (value && GetBodyPart() is { } part && BeaconTrackerManager.Instance.GetTargetBeacon(part.m_bodyPartNode) is { } thing)
-            SetTitle(HandUIPageSelecting.TitleFor(thing));
+            SetTitle(HandUIPageSelecting.TitleFor(thing, GetParentHandUIWindow()));
     }
 
     protected override void MenuKeyPressed(EditModeHandUIWindow window) => window.ShowBeaconContextMenuPressed();

@@ -1,0 +1,41 @@
+using Brelun.Content;
+using Brelun.House;
+using Brelun.Physics;
+using Brelun.Placing;
+using Brelun.Previews;
+
+namespace Brelun.Menus;
+
+/// <summary>Brings back to the table what fell off it or was driven off.</summary>
+internal static class FallenThings
+{
+    /// <summary>Puts all of it on the table. False if something has no room there.</summary>
+    internal static bool BringBack(Stage stage)
+    {
+        bool isThere = true;
+        foreach (SceneObject thing in ToyAtHand.FindOffTable(stage).Where(static thing => thing.Get<NetView>()!.TryTakeOver()))
+            if (BackOnTable.Put(thing))
+                Show(thing.Get<PhysicsComponent>()!);
+            else
+                isThere = false;
+        return isThere;
+    }
+
+    /// <summary>Lets it stand as near to the middle of the table as all of it is seen, with its face to the user, as if it were new.</summary>
+    private static void Show(PhysicsComponent thing)
+    {
+        float front = VoxelPreviewController.FindFrontAngle(thing.Get<NetworkObject>()!, thing.Ahead) ?? 0;
+        Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + front, 0);
+        Vector3 size = thing.SceneObject.UnturnedColliderBounds(static part => !part.IsTrigger)!.Value.Size;
+        // All of it is seen whichever way it is turned there.
+        size.X = size.Z = MathF.Max(size.X, size.Z);
+        Vector3 table = thing.World.Find<HomeRoom>()!.GetTableCenterPosition();
+        // Who looks up at the menu sees it later.
+        if ((new PlaceInSight(thing.World, thing.SceneObject, size, rotation).FindOn(table)
+            ?? new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation).FindNearest(table + Vector3.UnitY * size.Y / 2)) is { } middle)
+        {
+            thing.Transform.SetPose(middle, rotation);
+            PuttingDown.Settle(thing.Get<Interactible>()!);
+        }
+    }
+}
