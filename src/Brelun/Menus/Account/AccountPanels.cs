@@ -1,7 +1,7 @@
 namespace Brelun.Menus;
 
 /// <summary>One login: a panel for the present step, and what happened.</summary>
-public abstract class AccountPanels : UIPage3D
+public abstract class AccountPanels : UIPage3D, I_HasMainField
 {
     /// <summary>What is going on, in the place of the panels, while something runs.</summary>
     [Authored] public UIText3D m_statusText = null!;
@@ -13,6 +13,16 @@ public abstract class AccountPanels : UIPage3D
     [Authored] public SceneObject m_errorPlate = null!;
 
     [Authored] public UIText3D m_smallPrint = null!;
+
+    public abstract UIInputTextField? MainField { get; }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        World.Text.IsExpected = true;
+    }
+
+    protected override void OnDisabled() => World.Text.IsExpected = false;
 
     /// <param name="panels">Makes them all.</param>
     /// <param name="below">What stands right below them in every state.</param>

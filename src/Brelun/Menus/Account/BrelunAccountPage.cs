@@ -7,7 +7,7 @@ namespace Brelun.Menus;
 /// Logs in with a code that comes by mail. That a code is on its way is remembered for five minutes, because the user may
 /// have to leave to read it.
 /// </summary>
-public sealed class BrelunAccountPage : AccountPanels, I_HasMainField, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
+public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
 {
     private const string k_pendingEmail = "BAP_EM", k_pendingTime = "BAP_TI", k_terminal = "BAP_TE";
     private const int k_minutesToWait = 5;
@@ -67,7 +67,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_HasMainField, I_UiLayou
         ui.Gap();
     });
 
-    public UIInputTextField? MainField => m_loginInputField.SceneObject.IsActiveInHierarchy ? m_loginInputField
+    public override UIInputTextField? MainField => m_loginInputField.SceneObject.IsActiveInHierarchy ? m_loginInputField
         : m_accessCodeInputField.SceneObject.IsActiveInHierarchy ? m_accessCodeInputField : null;
 
     private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
@@ -75,12 +75,9 @@ public sealed class BrelunAccountPage : AccountPanels, I_HasMainField, I_UiLayou
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        World.Text.IsExpected = true;
         m_wantsAddress = Preferences.Has(KeyOf(k_pendingEmail));
         CheckStatus();
     }
-
-    protected override void OnDisabled() => World.Text.IsExpected = false;
 
     /// <summary>Follows who is logged in, and shows the code that would come by mail elsewhere: that for a browser is read here, too.</summary>
     protected override void OnFrame()

@@ -9,6 +9,9 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
     [Authored] public SceneObject m_loginPage = null!, m_logoutPage = null!;
     [Authored] public UIText3D m_userText = null!;
 
+    public override UIInputTextField? MainField => !m_loginPage.IsActiveInHierarchy ? null
+        : m_emailInputField.GetTextString().Length == 0 ? m_emailInputField : m_passwordInputField;
+
     public static void Layout(SketchfabAccountPage page, Ui ui) => page.LayoutPanels(ui, () =>
     {
         page.m_loginPage = ui.Group("Login", () =>

@@ -3,7 +3,7 @@ using Platform.Text;
 namespace Brelun.Menus;
 
 /// <summary>Leads into a room with others, and back.</summary>
-public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainMenuMultiplayerPage>
+public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_HasMainField, I_UiLayout<MainMenuMultiplayerPage>
 {
     private RoomDetails? m_pendingJoinRoom;
 
@@ -13,6 +13,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     /// <summary>The page says that it is connecting.</summary>
     private bool m_isConnecting;
 
+    public UIInputTextField? MainField => !m_roomContent.IsActive ? m_codeField.m_field : Net.IsOnline ? null : m_roomField;
+
     private static NetManager Net => NetManager.Instance;
     private static bool IsHost => Net.ServerAddress == NetManager.k_thisComputer;
     private static string Server => IsHost ? "this computer" : Net.ServerAddress;
@@ -20,12 +22,17 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        World.Text.IsExpected = true;
         SetToInitialState();
         if (Net.Sought is { } room)
             ShowConnecting(room);
     }
 
-    protected override void OnDisabled() => StopScanningForCodes();
+    protected override void OnDisabled()
+    {
+        World.Text.IsExpected = false;
+        StopScanningForCodes();
+    }
 
     protected override void OnFrame()
     {
