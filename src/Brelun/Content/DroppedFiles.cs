@@ -206,9 +206,18 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
     }
 
-    private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+    private Place FindSeen(in Ray ray) =>
+        World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, part => Aim.s_canPointAt(part) && !IsTextInAir(part))
         ? new Place(seen.Point, seen.Normal, PicturePlace.GrowthAt(seen.Point))
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
+
+    /// <summary>Whether it is a text with no ground below it: who points there means what is behind.</summary>
+    private bool IsTextInAir(Collider part)
+    {
+        const float highest = 0.5f;
+        return part.SceneObject.GetAbove<I_HasGaps>() is not null
+            && !World.Physics.Raycast(new Ray(part.WorldBounds.Center, -Vector3.UnitY), highest, out _, Layers.k_room, triggers: false);
+    }
 
     /// <param name="Normal">Which way the surface looks there.</param>
     /// <param name="Growth">How many times as large as usual pictures come there.</param>
