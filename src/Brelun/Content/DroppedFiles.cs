@@ -207,8 +207,11 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
-        ? new Place(seen.Point, seen.Normal, PicturePlace.GrowthAt(seen.Point))
+        ? new Place(seen.Point, seen.Normal, IsInRoom(seen) ? PicturePlace.GrowthAt(seen.Point) : 1)
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
+
+    /// <summary>Whether a picture may stay there. From the meadow it may come onto the table later, where a large one would hide all else.</summary>
+    private bool IsInRoom(in RayHit seen) => HomeRoom.HasWalls(World) || PicturePlace.IsWall(seen.Normal);
 
     /// <param name="Normal">Which way the surface looks there.</param>
     /// <param name="Growth">How many times as large as usual pictures come there.</param>
