@@ -206,9 +206,18 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         static int SideOf(int i) => (i + 1) / 2 * (i % 2 == 0 ? -1 : 1);
     }
 
-    private Place FindSeen(in Ray ray) => World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+    private Place FindSeen(in Ray ray) =>
+        World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, part => Aim.s_canPointAt(part) && !IsTextInAir(part))
         ? new Place(seen.Point, seen.Normal, IsInRoom(seen) ? PicturePlace.GrowthAt(seen.Point) : 1)
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
+
+    /// <summary>Whether it is a text with no ground below it: who points there means what is behind.</summary>
+    private bool IsTextInAir(Collider part)
+    {
+        const float highest = 0.5f;
+        return part.SceneObject.GetAbove<I_HasGaps>() is not null
+            && !World.Physics.Raycast(new Ray(part.WorldBounds.Center, -Vector3.UnitY), highest, out _, Layers.k_room, triggers: false);
+    }
 
     /// <summary>Whether a picture may stay there. From the meadow it may come onto the table later, where a large one would hide all else.</summary>
     private bool IsInRoom(in RayHit seen) => HomeRoom.HasWalls(World) || PicturePlace.IsWall(seen.Normal);

@@ -8,6 +8,9 @@ namespace Brelun.Controls;
 /// </summary>
 internal sealed class CardPointer(World world)
 {
+    /// <summary>Seconds on a key up to which the mouse that carries something passes by.</summary>
+    private const float k_passing = 0.1f;
+
     private readonly List<CardKey> m_cards = [];
     private readonly List<UIBeforeCamera> m_grounds = [];
     private CardKey? m_pressed, m_reached;
@@ -15,14 +18,15 @@ internal sealed class CardPointer(World world)
     /// <summary>A button that went down on an empty place of a card: nothing behind it hears of that.</summary>
     private Key m_idle;
 
-    /// <summary>The card that speaks of what is carried. That passes over all others.</summary>
+    /// <summary>The card that speaks of what is carried. That passes over all others, and over this one, too, unless the mouse rests on a key.</summary>
     private UIBeforeCamera? m_ofCarried;
+    private bool m_isAtKeys;
 
     /// <summary>How far the mouse is from the card that it may be going to; 0 without one.</summary>
     private float m_distance;
     private float m_onWayLeft;
 
-    /// <summary>Seconds that the button has carried something over one of its own keys.</summary>
+    /// <summary>Seconds that something has been carried over one of its own keys.</summary>
     private float m_restedOnKey;
     private Vector2 m_before;
 
@@ -81,22 +85,29 @@ internal sealed class CardPointer(World world)
                 goal = card;
         }
         m_ofCarried = isCarrying && goal is not null ? CardOf(goal) : null;
-        IsBusy = below is not null || m_pressed.IsHeld() || m_idle != Key.None
+        NoteRest(ofCarried, delta);
+        IsBusy = below is not null && (!isCarrying || m_restedOnKey > k_passing) || m_pressed.IsHeld() || m_idle != Key.None
             || !world.Desk.IsPointerHeld && (isCarrying || !world.Desk.IsHeld(Key.MouseLeft)) && IsOnCard(world.Desk.Position, isCarrying);
         // No more than one press in a frame.
         if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
             SlideTo(below, m_pressed);
         else if (!m_pressed.IsHeld())
-            RestOn(IsBusy && isCarrying && world.Desk.IsHeld(Key.MouseLeft) ? ofCarried : null, delta);
+            RestOn(IsBusy && isCarrying && world.Desk.IsHeld(Key.MouseLeft) ? ofCarried : null);
         FollowWay(goal, delta);
         m_before = world.Desk.Position;
     }
 
-    /// <summary>Presses a key of a card on which the button rests that carries something: it has no press left.</summary>
-    private void RestOn(CardKey? card, float delta)
+    /// <summary>Notes whether the mouse passes by the card of what is carried, or has gone to a key there. Then it stays until it leaves the card.</summary>
+    private void NoteRest(CardKey? key, float delta)
     {
-        const float passing = 0.2f;
-        m_restedOnKey = card is null ? 0 : m_restedOnKey + delta;
+        m_restedOnKey = key is null ? 0 : m_restedOnKey + delta;
+        m_isAtKeys = IsOnOwnCard(world.Desk.Position) && (m_isAtKeys || m_restedOnKey > k_passing || m_pressed.IsHeld());
+    }
+
+    /// <summary>Presses a key of a card on which the button rests that carries something: it has no press left.</summary>
+    private void RestOn(CardKey? card)
+    {
+        const float passing = 2 * k_passing;
         if (m_reached.IsHeld() && card != m_reached)
         {
             Release(ref m_reached);
@@ -130,7 +141,8 @@ internal sealed class CardPointer(World world)
         float distance = goal is null ? 0 : Vector2.Distance(world.Desk.Position, Find(goal, Vector2.Zero));
         bool isNearer = distance < m_distance;
         bool mayGoThere = m_onWayLeft > 0 || !m_ofCarried.IsAlive() || HeadsFor(m_ofCarried);
-        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || distance > m_distance + away || !mayGoThere)
+        bool isLeaving = distance > m_distance + away && !IsOnOwnCard(world.Desk.Position);
+        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || isLeaving || !mayGoThere)
             (m_distance, m_onWayLeft) = (distance, 0);
         else
             (m_distance, m_onWayLeft) = (MathF.Min(distance, m_distance), isNearer ? pause : m_onWayLeft - delta);
@@ -157,11 +169,11 @@ internal sealed class CardPointer(World world)
         return null;
     }
 
-    /// <summary>Whether the mouse is on a card. What is carried passes over all but its own, and is put down behind them.</summary>
+    /// <summary>Whether the mouse is on a card. What is carried passes over them, and is put down behind them.</summary>
     private bool IsOnCard(Vector2 pointer, bool isCarrying)
     {
         if (isCarrying)
-            return m_ofCarried.IsAlive() && IsOn(m_ofCarried, pointer);
+            return m_isAtKeys && IsOnOwnCard(pointer);
         m_grounds.Clear();
         world.FindAll(m_grounds);
         foreach (UIBeforeCamera card in m_grounds)
@@ -169,6 +181,9 @@ internal sealed class CardPointer(World world)
                 return true;
         return false;
     }
+
+    /// <summary>Whether the mouse is on the card of what is carried.</summary>
+    private bool IsOnOwnCard(Vector2 pointer) => m_ofCarried.IsAlive() && IsOn(m_ofCarried, pointer);
 
     private static bool IsOn(UIBeforeCamera card, Vector2 pointer) => pointer == Vector2.Clamp(pointer, Find(card, -card.Size / 2), Find(card, card.Size / 2));
 

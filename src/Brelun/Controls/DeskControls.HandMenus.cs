@@ -56,7 +56,7 @@ public sealed partial class DeskControls
             return;
         }
         if (isClicked || isKeyDown)
-            (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, IsMouseElsewhere ? m_restedAt : m_input.Position);
+            (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, PointedAt);
         if (m_menuPressLeft <= 0)
             return;
         // A hand that comes from a widget finds a thing a little later than the mouse.

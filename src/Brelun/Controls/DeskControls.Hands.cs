@@ -28,8 +28,8 @@ public sealed partial class DeskControls
     private Vector2 m_restedAt = new(0.5f);
     private SceneObject? m_restedOn;
 
-    /// <summary>What is carried has yet to come after the mouse.</summary>
-    private bool m_isBehindMouse;
+    /// <summary>Where in the window the carried thing and the mouse were a frame ago.</summary>
+    private Vector2 m_carriedAt, m_mouseBefore;
 
     private void UpdateHand(HandControls controls, Pose headBefore, float delta)
     {
@@ -58,7 +58,9 @@ public sealed partial class DeskControls
     private Aim FindAimOf(HandControls controls)
     {
         Vector2? pressedAt = m_menuPressLeft > 0 && controls == MenuHand ? m_menuPressedAt : controls.EndsAt;
-        Aim aim = pressedAt is { } place ? Aim.Find(World, place) : FindAim();
+        m_carriedAt = IsCarrying ? FindPlaceOfCarried(pressedAt) : pressedAt ?? m_input.Position;
+        m_mouseBefore = m_input.Position;
+        Aim aim = IsCarrying || pressedAt is not null ? Aim.Find(World, m_carriedAt) : FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.
         return UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider) ? aim with { Target = slider.Point, Hit = slider.Target } : aim;
     }
@@ -70,6 +72,7 @@ public sealed partial class DeskControls
         {
             World = World,
             Aim = aim,
+            PointedAt = PointedAt,
             Head = m_rig.Head,
             Delta = delta,
             BodyPart = BodyPartOf(controls),
@@ -82,11 +85,12 @@ public sealed partial class DeskControls
         };
     }
 
+    /// <summary>Where in the window the mouse is, or was before it came to a card.</summary>
+    private Vector2 PointedAt => IsMouseElsewhere ? m_restedAt : m_input.Position;
+
     /// <summary>What the mouse points at. On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()
     {
-        if (IsCarrying)
-            return Aim.Find(World, m_restedAt = FindPlaceOfCarried());
         if (IsMouseElsewhere)
             return Aim.Find(World, m_restedAt);
         Aim aim = Aim.Find(World, m_input.Position);
@@ -99,15 +103,18 @@ public sealed partial class DeskControls
         return aim;
     }
 
-    /// <summary>Where in the window the carried thing is. It waits while the mouse is on its card or on the way there, and then glides after it.</summary>
-    private Vector2 FindPlaceOfCarried()
+    /// <summary>Where in the window the carried thing is. It goes along with the mouse, and glides back if that has gone to a key of its card.</summary>
+    /// <param name="end">Where it is put down, however the mouse goes on.</param>
+    private Vector2 FindPlaceOfCarried(Vector2? end)
     {
-        const float rate = 12, there = 0.002f;
-        bool isWaiting = IsMouseElsewhere || m_cardPointer.IsOnWay;
-        m_isBehindMouse = isWaiting || m_isBehindMouse && Vector2.Distance(m_restedAt, m_input.Position) > there;
-        return isWaiting ? m_restedAt
-            : m_isBehindMouse ? Vector2.Lerp(m_restedAt, m_input.Position, 1 - MathF.Exp(-rate * World.Clock.Delta))
-            : m_input.Position;
+        const float rate = 12, fastest = 1.5f, there = 0.002f;
+        if (!IsMouseElsewhere && !m_cardPointer.IsOnWay)
+            m_restedAt = m_input.Position;
+        Vector2? waiting = end ?? (IsMouseElsewhere ? m_restedAt : null);
+        Vector2 behind = m_carriedAt - (waiting ?? m_mouseBefore);
+        float left = behind.Length(), delta = World.Clock.Delta;
+        float part = left < there ? 1 : MathF.Min(1 - MathF.Exp(-rate * delta), fastest * delta / left);
+        return (waiting ?? m_input.Position) + behind * (1 - part);
     }
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);

@@ -146,6 +146,8 @@ public sealed partial class DeskControls
             if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
             {
                 hadSomething = true;
+                if (!hand.IsLatched && hand.PutDown(PointedAt))
+                    continue;
                 TrackerOf(hand.Node)?.StopTargettingBeacon();
                 hand.Reset();
             }

@@ -52,6 +52,16 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// </summary>
     internal Vector2? EndsAt => m_wanted == HandButtons.None && (m_clicked != HandButtons.None || IsLettingGo) ? m_releasedAt : null;
 
+    /// <summary>Ends as a click does what the hand has of the room. False if it has nothing that stands there.</summary>
+    /// <param name="place">In the window.</param>
+    internal bool PutDown(Vector2 place)
+    {
+        if (Held is not { IsNew: false, IsSolid: true })
+            return false;
+        (m_releasedAt, m_clicked) = (place, m_clicked | (KeepsThing ? HandButtons.Select : HandButtons.None));
+        return true;
+    }
+
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)
@@ -65,7 +75,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         if (!IsReaching && m_wanted == HandButtons.None && wanted != HandButtons.None && !input.HoldsThing && input.Aim.IsOnThing)
             BeginTaking(input);
         if (m_wanted != HandButtons.None && wanted == HandButtons.None)
-            m_releasedAt = (input.Aim.Mouse + Vector2.One) / 2;
+            m_releasedAt = input.PointedAt;
         NoteButtons(wanted, pull);
         Turn(input);
         Place(input);

@@ -5,6 +5,10 @@ internal readonly record struct HandInput
 {
     internal required World World { get; init; }
     internal required Aim Aim { get; init; }
+
+    /// <summary>Where in the window the user points. What is carried may be on its way there.</summary>
+    internal required Vector2 PointedAt { get; init; }
+
     internal required Pose Head { get; init; }
     internal required float Delta { get; init; }
 

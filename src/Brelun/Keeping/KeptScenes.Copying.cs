@@ -61,7 +61,7 @@ public sealed partial class KeptScenes
         m_copy = copy;
         if (copy.IsWorthKeeping)
         {
-            NoteWorks(data);
+            Notes.Set(k_viewsOfScene, DescribeViews(data));
             PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
         }
         else if (copy.IsOfRoom && isSafe)

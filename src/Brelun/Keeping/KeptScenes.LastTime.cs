@@ -7,31 +7,24 @@ namespace Brelun.Keeping;
 public sealed partial class KeptScenes
 {
     /// <summary>Settings that say where, on which stage and as what a scene stood. The room's name is empty at home.</summary>
-    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn", k_nameOfScene = "SceneIsSavedAs", k_worksOfScene = "SceneHasWorks",
-        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn", k_nameOfLatest = "LatestSceneIsSavedAs", k_worksOfLatest = "LatestSceneHasWorks";
+    private const string k_roomOfScene = "SceneStandsIn", k_stageOfScene = "SceneStandsOn", k_nameOfScene = "SceneIsSavedAs", k_viewsOfScene = "SceneHasViews",
+        k_roomOfLatest = "LatestSceneStoodIn", k_stageOfLatest = "LatestSceneStoodOn", k_nameOfLatest = "LatestSceneIsSavedAs", k_viewsOfLatest = "LatestSceneHasViews";
 
     /// <summary>Settings with names: of the scene at home as it was saved, of the one that waited there when the program ended in a room, and of that room's.</summary>
     private const string k_nameOfOwn = "OwnSceneIsSavedAs", k_waiting = "SceneThatWaits", k_placeOfRoom = "SceneOfRoomLiesAt";
 
-    /// <summary>Of things of which nobody knows whose work they are, nor their views.</summary>
-    private const int k_anyView = -1;
+    /// <summary>Before the view of a thing that the user would lose.</summary>
+    private const char k_work = '*';
 
     private static Preferences Notes => World.Current.Data.Preferences;
 
-    /// <summary>
-    /// Notes how many things a saved scene has, and which of them the user would lose: their places in it, with their views. No file has
-    /// these.
-    /// </summary>
-    private static void NoteWorks(DataSave scene) => Notes.Set(k_worksOfScene, DescribeThings(scene, static view =>
-        World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPlayer(RoomView.MakerOf(view)) is null));
-
-    private static string DescribeThings(DataSave scene, Func<int, bool> isMeant)
+    /// <summary>The views of all things of a scene that is saved, and which of them the user would lose. No file has these.</summary>
+    private static string DescribeViews(DataSave scene)
     {
-        List<PersistentData> things = scene.persistentData.childPersistentData ?? [];
-        bool areKnown = things.TrueForAll(static thing => thing.ViewId != 0);
-        return areKnown ? string.Join(' ', things.Select(Describe).OfType<string>().Prepend($"{things.Count}")) : "";
+        int[] views = [.. UnheardWork.Below(scene.persistentData).Skip(1)];
+        return views.Contains(0) ? "" : string.Join(' ', views.Select(static view => IsLoss(view) ? $"{k_work}{view}" : $"{view}"));
 
-        string? Describe(PersistentData thing, int place) => UnheardWork.Below(thing).Any(isMeant) ? $"{place}:{thing.ViewId}" : null;
+        static bool IsLoss(int view) => World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPlayer(RoomView.MakerOf(view)) is null;
     }
 
     /// <summary>
@@ -42,7 +35,7 @@ public sealed partial class KeptScenes
     {
         string room = Notes.Get(k_roomOfScene, "");
         if (room.Length > 0 && room.Equals(NetManager.Instance.StartRoom, StringComparison.OrdinalIgnoreCase)
-            && Read(k_now, k_stageOfScene, k_worksOfScene) is { } scene)
+            && Read(k_now, k_stageOfScene, k_viewsOfScene) is { } scene)
         {
             PutAside(k_shared);
             m_shared = scene;
@@ -71,7 +64,7 @@ public sealed partial class KeptScenes
         Empty(k_seen);
         Notes.Set(k_roomOfLatest, Notes.Get(k_roomOfScene, ""));
         Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
-        Notes.Set(k_worksOfLatest, Notes.Get(k_worksOfScene, ""));
+        Notes.Set(k_viewsOfLatest, Notes.Get(k_viewsOfScene, ""));
         Notes.Set(k_placeOfRoom, place);
     }
 
@@ -115,36 +108,43 @@ public sealed partial class KeptScenes
         if (m_shared is not null || !ClearedScenes.IsLeftAlone(name))
             return;
         TakeOut(name, k_shared);
-        m_shared = Read(k_shared, k_stageOfLatest, k_worksOfLatest);
+        m_shared = Read(k_shared, k_stageOfLatest, k_viewsOfLatest);
     }
 
     /// <summary>Reads a scene of last time; null if there is none, or it is damaged.</summary>
-    private KeptScene? Read(string folder, string stage = "", string works = "")
+    private KeptScene? Read(string folder, string stage = "", string views = "")
     {
         if (!IsFilled(folder) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(folder)) is not { } data)
             return null;
-        List<PersistentData> things = data.persistentData.childPersistentData ?? [];
-        string[] notes = Notes.Get(works, "").Split(' ');
+        var scene = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = Notes.Get(stage, 0) };
+        PersistentData[] things = [.. UnheardWork.RecordsBelow(data.persistentData)];
+        string[] notes = Notes.Get(views, "").Split(' ');
+        int[] ids = [.. notes.Select(static note => int.TryParse(note.TrimStart(k_work), out int view) ? view : 0)];
         // In the inventory others may have become a part of it.
-        bool areKnown = notes[0] == $"{things.Count}";
-        if (areKnown && folder == k_shared && m_stored is { } stored && stored.Id == Notes.Get(stage, 0))
+        if (ids.Length != things.Length || ids.Contains(0))
+            return scene;
+        if (folder == k_shared && m_stored is { } stored && stored.Id == scene.Id)
             return stored;
-        things.ForEach(thing => thing.ViewId = areKnown ? 0 : k_anyView);
-        foreach (string work in notes)
-            if (areKnown && work.Split(':') is [var place, var view] && int.TryParse(view, out int id) && int.TryParse(place, out int i)
-                && i >= 0 && i < things.Count)
-                things[i].ViewId = id;
-        return new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = Notes.Get(stage, 0) };
+        for (int i = 0; i < ids.Length; i++)
+            things[i].ViewId = ids[i];
+        return scene with { Works = [.. ids.Where((_, i) => notes[i][0] == k_work)] };
     }
 
-    /// <summary>Whether all that the user would lose of a scene of last time stands there. It is his work as before.</summary>
-    private static bool IsOnTable(Stage stage, DataSave scene)
+    /// <summary>
+    /// Whether all that the user would lose of a scene of last time stands there. It is his work as before. Where somebody has put back an
+    /// earlier state of the scene, what that lacked comes now.
+    /// </summary>
+    private static bool IsOnTable(Stage stage, KeptScene scene)
     {
-        IEnumerable<PersistentData> works = (scene.persistentData.childPersistentData ?? []).Where(static thing => thing.ViewId != 0);
+        List<PersistentData> works = scene.Data.persistentData.childPersistentData ?? [];
+        if (scene.Works is { } views)
+            works = works.FindAll(thing => UnheardWork.Below(thing).Any(views.Contains));
         PersistentData present = new SceneCopy(stage, before: null).Finish(isPrepared: false).persistentData;
-        if (ThingContent.FindAgain(works, present.childPersistentData!) is not { } found)
+        (List<PersistentData> found, List<PersistentData> missing) = ThingContent.FindAgain(works, present.childPersistentData!);
+        if (!missing.TrueForAll(thing => stage.HasNeverHad(scene.Id, thing.ViewId)))
             return false;
         World.Current.Service<Handiwork>().TakeUp(found.SelectMany(UnheardWork.Below));
-        return true;
+        return missing.TrueForAll(thing =>
+            ItemManager.Instance.Spawn(thing, scene.Data.binaryDataRepository, thing.localPosition, thing.localRotation, parentNetViewId: 0) is not null);
     }
 }

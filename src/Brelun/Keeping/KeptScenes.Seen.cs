@@ -8,8 +8,8 @@ namespace Brelun.Keeping;
 /// </summary>
 public sealed partial class KeptScenes
 {
-    /// <summary>Settings that say where and on which stage the scene stood, and what its things were.</summary>
-    private const string k_roomOfSeen = "SeenSceneStoodIn", k_stageOfSeen = "SeenSceneStoodOn", k_thingsOfSeen = "SeenSceneHas";
+    /// <summary>Settings that say where, on which stage and as what the scene stood.</summary>
+    private const string k_roomOfSeen = "SeenSceneStoodIn", k_stageOfSeen = "SeenSceneStoodOn", k_viewsOfSeen = "SeenSceneHasViews";
 
     private static void KeepSeen(KeptScene? scene)
     {
@@ -18,10 +18,10 @@ public sealed partial class KeptScenes
             return;
         Notes.Set(k_roomOfSeen, Notes.Get(k_roomOfScene, ""));
         Notes.Set(k_stageOfSeen, Notes.Get(k_stageOfScene, 0));
-        Notes.Set(k_thingsOfSeen, DescribeThings(scene.Data, static _ => true));
+        Notes.Set(k_viewsOfSeen, DescribeViews(scene.Data));
     }
 
-    private KeptScene? FindSeen() => IsHere(k_roomOfSeen) && Read(k_seen, k_stageOfSeen, k_thingsOfSeen) is { } scene
+    private KeptScene? FindSeen() => IsHere(k_roomOfSeen) && Read(k_seen, k_stageOfSeen, k_viewsOfSeen) is { } scene
         ? scene with { State = new Stage.SceneState(IsFirst: true) }
         : null;
 }

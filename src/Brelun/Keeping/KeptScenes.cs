@@ -39,6 +39,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
         internal SceneCopy? Copy { get; init; }
 
+        /// <summary>Views of what the user would lose of a scene of last time. Null if that isn't known: then it may be all.</summary>
+        internal HashSet<int>? Works { get; init; }
+
         /// <summary>The scene is a copy: others have stayed there, and heard all of it.</summary>
         internal bool IsCopy { get; init; }
     }
@@ -134,7 +137,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             }
             m_shared = null;
             Load(stage, scene, k_shared);
-            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
+            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData).Skip(1)]);
             if (isOnlySeen)
                 stage.TellOfFirstScene();
         }
@@ -152,7 +155,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             if (scene is { State.HasUnsavedWork: true, Unheard.HasWorked: true })
                 GoOnWorking(stage, scene, isSameStage: id == scene.Id);
         }
-        else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene.Data))
+        else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene))
         {
             GoOnWithShared();
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
@@ -289,7 +292,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return null;
         string? whyNot = PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data);
         m_written = whyNot is null ? (scene, World.Clock.Frame) : null;
-        NoteWorks(scene.Data);
+        Notes.Set(k_viewsOfScene, DescribeViews(scene.Data));
         return whyNot;
     }
 

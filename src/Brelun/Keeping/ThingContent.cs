@@ -42,19 +42,22 @@ internal static class ThingContent
         return left;
     }
 
-    /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. Null if one isn't there.</summary>
-    internal static List<PersistentData>? FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
+    /// <summary>Earlier things as they are among later ones, to the last colour: in the same place, or moved on the same stage. And those that aren't there.</summary>
+    internal static (List<PersistentData> Found, List<PersistentData> Missing) FindAgain(IEnumerable<PersistentData> earlier, IEnumerable<PersistentData> later)
     {
-        List<PersistentData> left = [.. later], found = [];
+        List<PersistentData> left = [.. later], found = [], missing = [];
         foreach (PersistentData before in earlier)
         {
             if (left.Find(now => IsFoundAgain(before, now, before.ViewId == now.ViewId ? float.PositiveInfinity : k_nearby)
                 && ValuesOf(before).ToHashSet().SetEquals(ValuesOf(now))) is not { } same)
-                return null;
+            {
+                missing.Add(before);
+                continue;
+            }
             left.Remove(same);
             found.Add(same);
         }
-        return found;
+        return (found, missing);
     }
 
     /// <summary>Whether a thing is as somebody left it, or as the others may have had it then. Its size doesn't count.</summary>

@@ -186,6 +186,6 @@ internal sealed partial class UnheardWork
 
     internal static IEnumerable<int> Below(PersistentData thing) => RecordsBelow(thing).Select(part => part.ViewId).Prepend(thing.ViewId);
 
-    private static IEnumerable<PersistentData> RecordsBelow(PersistentData thing) =>
+    internal static IEnumerable<PersistentData> RecordsBelow(PersistentData thing) =>
         (thing.childPersistentData ?? []).SelectMany(part => RecordsBelow(part).Prepend(part));
 }

@@ -174,7 +174,7 @@ internal sealed partial class Dragging
         float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
         m_depth = Ease(m_depth * slant, goal * slant, input.Delta, (isLevel ? 0 : m_speed) - aside) / slant;
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
-        IsSettling = MathF.Abs(goal - m_depth) + left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+        IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
     }
 
     /// <summary>

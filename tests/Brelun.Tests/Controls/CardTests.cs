@@ -183,6 +183,24 @@ public sealed class CardTests : RoomTest
             text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!.Transform.LocalPosition);
     }
 
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.5f)]
+    public void What_is_carried_behind_its_card_is_put_down_there(float seconds)
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
+        Vector3 words = In(m_world, () => m_world.FindAll<UIText3D>().Single(static text => text.m_text == "Click: put down").Transform.Position);
+        Vector2 mouse = ToPicture(words);
+        Drive(m_world, FormattableString.Invariant($"mouse {mouse.X} {mouse.Y} 0.3\nwait {seconds}\nkeyboard MouseLeft 0.1\nwait 1"));
+        Assert.False(In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!.IsInHand));
+        Assert.InRange(Vector2.Distance(mouse, ToPicture(Horse)), 0, 80);
+
+        Vector2 ToPicture(Vector3 place) => In(m_world, () => GameCamera.main.ToViewport(place)) is var seen
+            ? new Vector2(seen.X * 1280, (1 - seen.Y) * 720) : default;
+    }
+
     [Fact]
     public void The_keys_for_a_held_thing_leave_the_place_free_where_it_will_stand()
     {

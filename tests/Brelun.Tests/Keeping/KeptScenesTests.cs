@@ -116,6 +116,7 @@ public sealed class KeptScenesTests : VoxelTest
     /// <summary>What she has made since he left comes with her.</summary>
     [Theory]
     [InlineData(true, true, false)]
+    [InlineData(true, true, true)]
     [InlineData(true, false, true)]
     [InlineData(false, true, false)]
     [InlineData(false, false, true)]

@@ -178,13 +178,33 @@ public sealed class ArrivalTests : ArrivingTest
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
         In(me, () => me.DropFile(picture, new Vector2(0.25f, 0.7f)));
         Run(3);
-        NetworkObject dropped = Assert.Single(ThingsOf(me));
-        Bounds box = dropped.SceneObject.ColliderWorldBounds()!.Value;
+        AssertSeen(me, Assert.Single(ThingsOf(me)));
+    }
+
+    [Fact]
+    public void A_picture_that_is_dropped_on_a_text_in_the_air_is_seen_beside_it()
+    {
+        (World me, _) = StartTogether();
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        Drive(me, "clear\nwait 1\nmouse 640 300\nwait 0.6\nspawn TextLabel 0.1 1.7 1\ncall /Stage/TextLabel TextNetworkObject.SetText \"Goes\\non\\nand on\"\nwait 1");
+        In(me, () =>
+        {
+            Vector3 text = GameCamera.main.ToViewport(me.Find<TextNetworkObject>()!.Transform.Position);
+            me.DropFile(picture, new Vector2(text.X, text.Y));
+        });
+        Run(3);
+        AssertSeen(me, me.Find<ImageNetworkObject>()!);
+    }
+
+    private static void AssertSeen(World world, NetworkObject picture)
+    {
+        Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
         Assert.All([box.Min, box.Max], corner =>
         {
-            Vector3 eyes = AutoFollowCamera.FindEyes(me).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
-            Assert.True(In(me, () => Sight.Raycast(me, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
-                && hit.SceneObject.GetAbove<NetworkObject>() == dropped));
+            Vector3 eyes = AutoFollowCamera.FindEyes(world).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
+            Assert.True(In(world, () => Sight.Raycast(world, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
+                && hit.SceneObject.GetAbove<NetworkObject>() == picture));
         });
     }
 

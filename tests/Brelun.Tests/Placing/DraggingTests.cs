@@ -200,16 +200,17 @@ public sealed class DraggingTests : WorldTest
 
     /// <summary>Nothing falls in Create mode while one is at it: what hung in the air would later come down on others.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(20)]
-    public void What_a_click_took_into_the_air_the_next_one_puts_on_the_table(int frames)
+    [InlineData(Key.MouseLeft, 1)]
+    [InlineData(Key.MouseLeft, 20)]
+    [InlineData(Key.Escape, 5)]
+    public void What_a_click_took_into_the_air_the_next_one_or_Escape_puts_on_the_table(Key key, int frames)
     {
         PhysicsComponent brick = TakeByClick();
         Run(0.5f);
         MoveMouse(m_desk.ToWindow(new Vector3(0.3f, 1.5f, 3.5f)), 0.5f);
-        m_desk.Press(Key.MouseLeft);
+        m_desk.Press(key);
         Step(frames, m_frameTime);
-        m_desk.Release(Key.MouseLeft);
+        m_desk.Release(key);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
         Vector3 place = brick.Transform.Position;

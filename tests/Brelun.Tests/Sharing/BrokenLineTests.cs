@@ -129,6 +129,22 @@ public sealed class BrokenLineTests : RoomTest
         Assert.Equal(["1: 5", "2: 6"], Things(m_a));
     }
 
+    /// <summary>His program has ended meanwhile and knows the scene from the disk only.</summary>
+    [Fact]
+    public void What_somebody_else_has_put_back_after_a_new_start_does_not_come_twice()
+    {
+        Run(30);
+        Cut([m_a, m_b]);
+        Asleep.Add(m_a);
+        World a = Start("Den", data: m_a.Data);
+        Run(5);
+        Assert.Equal(["1: 5", "2: 6"], Things(a));
+        Drive(m_b, "click Reconnect");
+        Run(6);
+        Assert.Equal(["1: 5", "2: 6"], Things(m_b));
+        Assert.Equal(["1: 5", "2: 6"], Things(a));
+    }
+
     private World JoinWhile(World[] asleep, bool areGoneBefore)
     {
         Asleep.UnionWith(asleep);

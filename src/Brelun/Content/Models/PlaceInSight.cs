@@ -89,10 +89,10 @@ internal sealed class PlaceInSight
         Vector3 eye = place.ToLocal(m_eyes.Position);
         return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - hidden) * area.Surface
             && Array.TrueForAll(m_things, thing => thing.Points.Count(IsHidden) < hidden * thing.Points.Length && !IsCrossed(thing))
-            && Enumerable.Range(0, 4).Count(IsBehind) <= hidden * 4;
+            && Enumerable.Range(0, 9).Count(IsBehind) <= hidden * 9;
 
-        bool IsBehind(int corner) => !SightLine.IsClear(m_world, m_eyes.Position,
-            place.ToWorld(new Vector3(corner % 2 - 0.5f, corner / 2 - 0.5f, 0) * m_size * k_core), m_isOther);
+        // Its corners, the middle and what is between them.
+        bool IsBehind(int i) => !SightLine.IsClear(m_world, m_eyes.Position, place.ToWorld(new Vector3(i % 3 - 1, i / 3 - 1, 0) * m_size * k_core / 2), m_isOther);
 
         // What is narrow passes between its points.
         bool IsCrossed(Thing thing) =>

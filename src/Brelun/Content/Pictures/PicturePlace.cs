@@ -64,13 +64,23 @@ internal static class PicturePlace
         const float farthest = 1.25f;
         Vector2 largest = size * growth;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
+        (Pose Place, float Growth)? elsewhere = null;
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
             Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
             bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
-            if (growth <= 1 || isBeside && GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+            bool isWhole = GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half);
+            if (isBeside && (isWhole || growth <= 1))
                 return place;
+            if (isWhole)
+                elsewhere ??= (place, growth);
+            if (growth <= 1)
+            {
+                // As beside a long text: there it doesn't come smaller.
+                (place, growth) = elsewhere ?? (place, growth);
+                return place;
+            }
             growth = MathF.Max(growth / k_shrinking, 1);
         }
     }
@@ -92,17 +102,22 @@ internal static class PicturePlace
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point : null;
 
-    /// <summary>Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it.</summary>
+    /// <summary>
+    /// Finds free wall beside what stands before it, as a cushion before the back of a sofa, and never behind it: there, what is nearer
+    /// to the eyes hides the least of the picture.
+    /// </summary>
     private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size, Vector2 others)
     {
-        for (int i = 0; i < k_onWall; i++)
+        Vector3? best = null;
+        for (int i = 0, least = int.MaxValue; i < k_onWall && least > 0; i++)
         {
             Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
-                && IsSeen(physics, place + normal * ledge, normal, size))
-                return place + normal * ledge;
+                && CountHidden(physics, place + normal * ledge, normal, size, k_beforeWall) == 0
+                && CountHidden(physics, place + normal * ledge, normal, size) is var hidden && hidden < least)
+                (best, least) = (place + normal * ledge, hidden);
         }
-        return FindBefore(physics, point, normal, size);
+        return best ?? FindBefore(physics, point, normal, size);
 
         bool IsWallAt(Vector3 place) =>
             physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
@@ -158,24 +173,24 @@ internal static class PicturePlace
         return sight.At(isHit ? hit.Distance : k_beforeWall);
     }
 
-    /// <summary>Whether the user sees a picture at this place up to its corners.</summary>
-    private static bool IsSeen(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size)
+    /// <summary>How many points of a picture at this place the user doesn't see: its corners, its middle, and those between them.</summary>
+    /// <param name="before">Metres before it within which others may hide it.</param>
+    private static int CountHidden(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size, float before = float.PositiveInfinity)
     {
         const float slack = 0.01f;
-        for (int i = 0; i < 4; i++)
+        return Enumerable.Range(0, 9).Count(i =>
         {
-            Vector3 corner = place + FlatOn(normal).Rotate(new Vector3((i % 2 - 0.5f) * size.X, (i / 2 - 0.5f) * size.Y, 0));
-            if (physics.Raycast(LookAt(corner), k_beforeWall - slack, out _, Layers.k_solid, triggers: true, s_isInWay))
-                return false;
-        }
-        return true;
+            Vector3 point = place + FlatOn(normal).Rotate(new Vector3(i % 3 - 1, i / 3 - 1, 0) * new Vector3(size / 2, 0));
+            float way = MathF.Min(before, Vector3.Distance(point, GameCamera.main.Transform.Position));
+            return physics.Raycast(LookAt(point, way), way - slack, out _, Layers.k_solid, triggers: true, s_isInWay);
+        });
     }
 
-    /// <summary>The user's line of sight to a point, from so near that only what stands at the wall is in the way.</summary>
-    private static Ray LookAt(Vector3 point)
+    /// <summary>The user's line of sight to a point, by default from so near that only what stands at the wall is in the way.</summary>
+    private static Ray LookAt(Vector3 point, float before = k_beforeWall)
     {
         Vector3 way = Vector3.Normalize(point - GameCamera.main.Transform.Position);
-        return new Ray(point - way * k_beforeWall, way);
+        return new Ray(point - way * before, way);
     }
 
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>

@@ -19,6 +19,11 @@ public sealed partial class Stage
     /// <summary>Which things came back with the scene: their views on the stage before. None once it is cleared.</summary>
     internal int[] FormerViews { get; private set; } = [];
 
+    /// <summary>Whether a thing of the scene that stood on another stage was missing already when that came back here: nobody has removed it here.</summary>
+    /// <param name="id">Number of that stage.</param>
+    internal bool HasNeverHad(int id, int view) => SceneIds is [_, .., var former] && former == id
+        && view != 0 && FormerViews.Length is > 0 and < k_mostViews && !FormerViews.Contains(0) && !FormerViews.Contains(view);
+
     /// <summary>Tells everybody where a scene that comes back stood before, and which things came with it.</summary>
     internal void ComeFrom(int id, int[] views)
     {
