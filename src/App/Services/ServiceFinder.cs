@@ -11,7 +11,7 @@ namespace App;
 
 /// <summary>
 /// Finds the services for a program: those of its room server if it answers at once, else its own, which begin when they
-/// are first needed and <see cref="Begin"/> was called. Those of a host who is somebody else count only in the rooms there.
+/// are first needed and <see cref="Begin"/> was called. Those of a host count only in the rooms there.
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
@@ -21,6 +21,9 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         Timeout = s_patience,
         MaxResponseContentBufferSize = 64 * 1024,
     };
+
+    /// <summary>The user as long as they have given no address.</summary>
+    private static readonly string s_nobody = $"{Environment.UserName}@this-computer";
 
     private readonly DataFolder m_data;
     private readonly OwnRooms m_rooms;
@@ -42,7 +45,13 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public string? FindRoomCode(string email) => m_rooms.FindCode(email);
 
-    public async Task<string?> EnterOwn(string email) => (await m_own.Value)?.Welcome(email);
+    public async Task<string?> EnterOwn(string? email)
+    {
+        CloudServer? own = await m_own.Value;
+        if (email is null)
+            own?.ForgetAddress();
+        return own?.Welcome(email ?? s_nobody);
+    }
 
     public async Task<string?> EnterRooms(string login) => (await m_own.Value)?.FindAddress(login) is { } email ? await m_rooms.Enter(email) : null;
 
@@ -56,7 +65,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     {
         if (roomServer is not null && await FindAt(roomServer, isAtHome) is { } place)
             return place;
-        return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome($"{Environment.UserName}@this-computer")) : null;
+        return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome(s_nobody)) : null;
     }
 
     public void Dispose()
@@ -71,9 +80,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        bool isHost = roomServer == NetManager.k_thisComputer && m_rooms.AreOpen;
-        return await Greet(address) is var (name, isHosted) && (isHost || !isHosted || !isAtHome)
-            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: isHost)
+        return await Greet(address) is var (name, isHosted) && !(isHosted && isAtHome)
+            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
             : null;
     }
 
@@ -90,7 +98,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             if (!answer.IsSuccessStatusCode)
                 return null;
             Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync());
-            return (greeting["name"].Text ?? "", greeting["isHosted"].Flag);
+            return greeting["service"].Text == CloudServer.Service ? (greeting["name"].Text ?? "", greeting["isHosted"].Flag) : null;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
@@ -106,6 +114,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             return await Task.Run(() => CloudServer.Start(new CloudOptions
             {
                 Data = m_data,
+                Rooms = OwnRooms.k_folder,
                 Shelf = Shelf,
                 Photo = Photo,
                 IsForOne = true,
