@@ -15,10 +15,11 @@ namespace App;
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
+    /// <summary>How long others may take to answer. Somebody's rooms surely do in the end, but at home they may be closed for long.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5), s_patienceAtHome = TimeSpan.FromSeconds(1);
+
     private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false })
     {
-        Timeout = s_patience,
         MaxResponseContentBufferSize = 64 * 1024,
     };
 
@@ -80,7 +81,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await Greet(address) is var (name, isHosted) && !(isHosted && isAtHome)
+        return await Greet(address, isAtHome) is var (name, isHosted) && !(isHosted && isAtHome)
             ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
             : null;
     }
@@ -90,14 +91,15 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>
     /// The name of whoever keeps rooms at an address, which may be another's tomorrow, and whether they end with somebody's program. Null for nobody.
     /// </summary>
-    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address)
+    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address, bool isAtHome = false)
     {
+        using var end = new CancellationTokenSource(isAtHome ? s_patienceAtHome : s_patience);
         try
         {
-            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting));
+            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting), end.Token);
             if (!answer.IsSuccessStatusCode)
                 return null;
-            Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync());
+            Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync(end.Token));
             return greeting["service"].Text == CloudServer.Service ? (greeting["name"].Text ?? "", greeting["isHosted"].Flag) : null;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)

@@ -29,7 +29,9 @@ public sealed class CodeFromElsewhereTests : CloudTest, I_ServiceFinder
     Task<string?> I_ServiceFinder.EnterRooms(string login) => Task.FromResult<string?>(null);
 
     Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer, bool isAtHome) => Task.FromResult<ServicePlace?>(
-        roomServer == k_friend && m_isOpen && !isAtHome ? new ServicePlace(m_friends.Home, "friends") : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
+        roomServer == k_friend && m_isOpen && !isAtHome
+            ? new ServicePlace(m_friends.Home, "friends")
+            : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
 
     public override void Dispose()
     {

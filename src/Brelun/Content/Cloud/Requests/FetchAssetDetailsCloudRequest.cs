@@ -1,4 +1,5 @@
 using Platform.Web;
+using static Brelun.Core.RemoteAssetDetails;
 
 namespace Brelun.Content.Cloud;
 
@@ -62,13 +63,13 @@ public sealed class FetchAssetDetailsCloudRequest : CloudRequest
         if (HasAnswer(answer))
             details.LoadFromJSON(m_assetId!, answer.Text);
         else
-            details.status = RemoteAssetDetails.RemoteAssetCodeStatus.NETWORK_ERROR;
+            details.status = RemoteAssetCodeStatus.NETWORK_ERROR;
         return details;
     }
 
     private void LookElsewhere()
     {
-        if (m_fetchedDetails!.status == RemoteAssetDetails.RemoteAssetCodeStatus.INVALID && World.ServiceOrNull<I_ServiceFinder>() is { } finder
+        if (m_fetchedDetails!.status == RemoteAssetCodeStatus.INVALID && World.ServiceOrNull<I_ServiceFinder>() is { } finder
             && m_otherServers.TryDequeue(out string? server))
             World.Background.Run(this, finder.Find(server, isAtHome: false).WaitAsync, place => LookAt(server, place), _ => LookElsewhere());
         else
@@ -90,7 +91,7 @@ public sealed class FetchAssetDetailsCloudRequest : CloudRequest
         // Without the login: that is for the present services only.
         World.Web.Send(this, m_question with { Home = place.Home }, answer =>
         {
-            if (Read(answer, place.Home) is { status: not (RemoteAssetDetails.RemoteAssetCodeStatus.INVALID or RemoteAssetDetails.RemoteAssetCodeStatus.NETWORK_ERROR) } found)
+            if (Read(answer, place.Home) is { status: not (RemoteAssetCodeStatus.INVALID or RemoteAssetCodeStatus.NETWORK_ERROR) } found)
                 m_fetchedDetails = found;
             LookElsewhere();
         });
