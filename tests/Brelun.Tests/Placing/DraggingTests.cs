@@ -88,8 +88,11 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
-    [Fact]
-    public void A_picture_is_hung_on_the_wall_under_the_mouse()
+    /// <summary>However soon it is let go: it is still on its way then.</summary>
+    [Theory]
+    [InlineData(0.8f)]
+    [InlineData(0)]
+    public void A_picture_is_hung_on_the_wall_under_the_mouse(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
         MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
@@ -97,9 +100,9 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         var wall = new Vector3(-0.6f, 1.6f, 3.5f);
         MoveMouse(m_desk.ToWindow(wall), 0.4f);
-        Run(0.8f);
+        Run(seconds);
         m_desk.Release(Key.MouseLeft);
-        Run(0.3f);
+        Run(2);
 
         Vector3 place = picture.Transform.Position;
         m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
