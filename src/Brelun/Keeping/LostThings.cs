@@ -47,9 +47,9 @@ internal sealed class LostThings
     private long m_ofOthers;
     private double m_compared;
 
-    /// <summary>When all that stood here after a broken line was compared: until then the others told of it anew.</summary>
+    /// <summary>When all that stood here was first compared, or again after a broken line: until then the others told of it.</summary>
     private double m_settled = double.NegativeInfinity;
-    private bool m_isSettling;
+    private bool m_isSettling = true;
 
     private double m_cameBack;
     private double m_cleared = double.PositiveInfinity;
