@@ -23,6 +23,20 @@ public sealed class RemovedThingsTests : RoomTest
     }
 
     [Fact]
+    public void What_comes_back_stands_beside_what_took_its_place()
+    {
+        World world = Start();
+        Drive(world, "mouse 640 200\nwait 0.2\nspawn Horse 0 0.95 1\nwait 1");
+        Pose horse = PoseOf(world, "Horse");
+        Remove(world, "Horse");
+        Drive(world, "spawn SoccerCar 0 0.95 1\nwait 1");
+        Pose car = PoseOf(world, "SoccerCar");
+        Drive(world, k_bringBack);
+        Assert.True(Vector3.Distance(car.Position, PoseOf(world, "SoccerCar").Position) < 0.005f);
+        Assert.InRange(Vector3.Distance(horse.Position, PoseOf(world, "Horse").Position), 0.05f, 0.4f);
+    }
+
+    [Fact]
     public void Nothing_comes_back_into_another_scene()
     {
         World world = Start();
@@ -61,6 +75,19 @@ public sealed class RemovedThingsTests : RoomTest
         Assert.True(IsThere(world, "SoccerCar") && !IsThere(world, "Horse"));
         Drive(world, k_bringBack);
         Assert.True(IsThere(world, "Horse"));
+    }
+
+    [Fact]
+    public void What_a_friend_has_loaded_comes_back_after_one_has_cleared_it()
+    {
+        World ann = StartOnline(), bob = StartOnline();
+        In(bob, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(ann, "clear\nwait 1\nspawn Horse 0 0.95 1\nwait 1\nsave layouts/B/01/01\nload layouts/B/01/01\nwait 4");
+        BecomeMaster(bob);
+        Drive(bob, "mouse 640 200\nwait 0.2\nmouseclick Scene\nwait 0.3\nmouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 1");
+        Assert.False(IsThere(ann, "Horse") || IsThere(bob, "Horse"));
+        Drive(bob, $"{k_bringBack}\nwait 2");
+        Assert.True(IsThere(ann, "Horse") && IsThere(bob, "Horse"));
     }
 
     public enum Between { FriendClearsAndGoesBack, FriendLoads, LineBreaks, GoesHome, RelayRestarts, HostLeaves }

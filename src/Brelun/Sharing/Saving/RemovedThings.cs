@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed class RemovedThings
 {
-    /// <summary>By the name of each room, the latest last.</summary>
+    /// <summary>By the key of each room, the latest last.</summary>
     private readonly Dictionary<string, List<Removed>> m_byRoom = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Of the room where the user is, and of the one before.</summary>
@@ -26,7 +26,8 @@ public sealed class RemovedThings
 
     /// <param name="ParentView">0 for the stage.</param>
     /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
-    public sealed record Thing(DataSave Save, int ParentView, Pose OnStage);
+    /// <param name="StoodFree">It touched no other thing: if one has taken its place since, it comes beside that.</param>
+    public sealed record Thing(DataSave Save, int ParentView, Pose OnStage, bool StoodFree);
 
     /// <summary>The card that stands for a while where the latest thing was, and offers it.</summary>
     internal Component? CardInRoom { get; set; }
@@ -77,6 +78,13 @@ public sealed class RemovedThings
         ClearedScene = null;
     }
 
+    /// <summary>Forgets a thing that stands there after all, because others went on with it: it would come twice.</summary>
+    internal void Forget(int view)
+    {
+        m_removed.ForEach(removed => removed.Things.RemoveAll(thing => thing.Save.persistentData.ViewId == view));
+        m_removed.RemoveAll(removed => removed is { Things.Count: 0, WayBack: null });
+    }
+
     /// <summary>Takes up again what had been removed from a scene before: it stands once more.</summary>
     internal void TakeUp(Removed[] removed) => m_removed.AddRange(removed);
 
@@ -108,7 +116,8 @@ public sealed class RemovedThings
             return null;
         NetworkObject? parent = thing.Get<NetworkObject>()?.GetParent();
         var place = new Pose(GameUtils.WorldToStagePoint(thing.Transform.Position), GameUtils.WorldToStageRotation(thing.Transform.Rotation));
-        return new Thing(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place);
+        return new Thing(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place,
+            thing.Get<I_StandsFree>() is { HasRoom: true });
     }
 
     private static bool ComesBack(Thing thing)
@@ -117,6 +126,10 @@ public sealed class RemovedThings
         bool hasParent = thing.ParentView != 0 && NetManager.Instance.FindNetviewById(thing.ParentView) is not null;
         Pose place = hasParent ? new Pose(record.localPosition, record.localRotation) : thing.OnStage;
         int parent = hasParent ? thing.ParentView : 0;
-        return ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not null;
+        if (ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not { } back)
+            return false;
+        if (thing.StoodFree)
+            back.Get<I_StandsFree>()?.FindRoom();
+        return true;
     }
 }
