@@ -9,7 +9,8 @@ public sealed partial class PhysicsManager
         if (GameManager.Instance.OrNull()?.GetStage() is not { } stage)
             return;
         foreach (NetworkObject thing in stage.GetChildren().ToArray())
-            if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null && !HomeRoom.Inside.Contains(thing.Transform.Position))
+            if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null && !HomeRoom.Inside.Contains(thing.Transform.Position)
+                && !thing.ComeIn())
                 BackOnTable.Put(thing.SceneObject);
     }
 }
