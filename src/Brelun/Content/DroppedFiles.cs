@@ -208,7 +208,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private Place FindSeen(in Ray ray) =>
         World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, part => Aim.s_canPointAt(part) && !IsTextInAir(part))
-        ? new Place(seen.Point, seen.Normal, PicturePlace.GrowthAt(seen.Point))
+        ? new Place(seen.Point, seen.Normal, IsInRoom(seen) ? PicturePlace.GrowthAt(seen.Point) : 1)
         : new Place(ray.At(k_inFrontOfEyes), -ray.Direction);
 
     /// <summary>Whether it is a text with no ground below it: who points there means what is behind.</summary>
@@ -218,6 +218,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         return part.SceneObject.GetAbove<I_HasGaps>() is not null
             && !World.Physics.Raycast(new Ray(part.WorldBounds.Center, -Vector3.UnitY), highest, out _, Layers.k_room, triggers: false);
     }
+
+    /// <summary>Whether a picture may stay there. From the meadow it may come onto the table later, where a large one would hide all else.</summary>
+    private bool IsInRoom(in RayHit seen) => HomeRoom.HasWalls(World) || PicturePlace.IsWall(seen.Normal);
 
     /// <param name="Normal">Which way the surface looks there.</param>
     /// <param name="Growth">How many times as large as usual pictures come there.</param>

@@ -51,7 +51,7 @@ public sealed partial class DeskControls
             m_pad.GiveWayTo(e, m_driven);
             e = m_keyPointer.Translate(e, m_toy.HasKeys);
             bool isPress = e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft };
-            if (m_cardPointer.Take(e, IsCarrying) || isPress && HasLostItsAim(e))
+            if (m_cardPointer.Take(e, IsCarrying) || isPress && (HasLostItsAim(e) || LosesThing(e)))
             {
                 m_input.Skip();
                 break;
@@ -99,6 +99,17 @@ public sealed partial class DeskControls
         const float shake = 0.01f;
         bool isSecondHalf = World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < shake;
         return isSecondHalf && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+    }
+
+    /// <summary>Whether a press on a window would put down behind it what a click keeps in the hand. That stays there.</summary>
+    private bool LosesThing(in DeskEvent press)
+    {
+        if (MenuHand is not { KeepsThing: true, Held: { IsNew: false, IsSolid: true } } || !Aim.Find(World, press.Position).IsOnWidget)
+            return false;
+        if (MenuHand.LandingBox is { } spot && GameCamera.main.ToViewport(spot.Center) is var seen && !Aim.Find(World, new Vector2(seen.X, seen.Y)).IsOnWidget)
+            return false;
+        FloatingTextManager.Instance.DisplayAnswer("It would be behind the window");
+        return true;
     }
 
     /// <summary>Whether a press has to wait: on a widget until the pointer has rested there, or else the one before it would be pressed.</summary>

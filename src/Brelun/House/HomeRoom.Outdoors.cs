@@ -9,13 +9,16 @@ public sealed partial class HomeRoom
     /// <summary>Metres above a board or seat within which something stands on it.</summary>
     private const float k_above = 0.02f;
 
+    /// <summary>Metres below its top that a part of what stands there may reach: it may lie aslant.</summary>
+    private const float k_sunken = 0.1f;
+
     /// <summary>Seconds; a scene may come later, and others may put something there.</summary>
     private const float k_betweenLooks = 1;
 
     /// <summary>All furniture that stands on the floor.</summary>
     private List<(SceneObject Look, SceneObject Solid)> m_standing = null!;
 
-    private readonly Collider?[] m_found = new Collider?[1];
+    private readonly Collider?[] m_found = new Collider?[32];
 
     /// <summary>Holds what stays outdoors.</summary>
     private SceneObject? m_outdoors;
@@ -44,11 +47,12 @@ public sealed partial class HomeRoom
         look.Get<MeshRenderer>()!.CastsShadows = toLooks != m_looks;
     }
 
-    /// <summary>Whether something that was placed stands on a board or seat.</summary>
+    /// <summary>Whether something that was placed stands on a board or seat, and not in the grass where that would be.</summary>
     private bool Carries(BoxCollider board)
     {
         Transform place = board.Transform;
         Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
-        return World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false) > 0;
+        int count = World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false);
+        return Array.Exists(m_found[..count], thing => thing!.WorldBounds.Min.Y > board.WorldBounds.Max.Y - k_sunken);
     }
 }

@@ -213,7 +213,9 @@ public sealed partial class KeptScenes
     }
 
     /// <summary>Keeps what others have removed since the last copy. False when some of it can't be written.</summary>
-    private bool KeepWhatOthersRemove(SceneCopy now, bool isLast = false) => !(m_copy ?? now).IsOfRoom || !m_lost.Compare(now, m_copy, isLast)
+    private bool KeepWhatOthersRemove(SceneCopy now, bool isLast = false) =>
+        // On a broken line a copy of a room looks like one of home.
+        !(now.IsOfRoom || m_copy is { IsOfRoom: true }) || !m_lost.Compare(now, m_copy, isLast)
         || SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
 
     private bool SaveLost(SceneCopy now, Func<VoxelPreview?> makeThumbnail)

@@ -46,6 +46,11 @@ internal sealed class LostThings
 
     private long m_ofOthers;
     private double m_compared;
+
+    /// <summary>When all that stood here after a broken line was compared: until then the others told of it anew.</summary>
+    private double m_settled = double.NegativeInfinity;
+    private bool m_isSettling;
+
     private double m_cameBack;
     private double m_cleared = double.PositiveInfinity;
 
@@ -73,7 +78,7 @@ internal sealed class LostThings
     /// <summary>Notes things as the local user left them when the line broke.</summary>
     internal void Remember(IEnumerable<SceneCopy.Thing> things)
     {
-        m_compared = World.Current.Clock.UnscaledTime;
+        (m_compared, m_isSettling) = (World.Current.Clock.UnscaledTime, true);
         foreach (SceneCopy.Thing thing in things)
             if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
                 m_known[thing.Record.ViewId] = thing;
@@ -124,6 +129,8 @@ internal sealed class LostThings
         }
         ForgetClearing(now);
         m_compared = now.Begin;
+        if (m_isSettling)
+            (m_settled, m_isSettling) = (m_compared, false);
         foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared || IsGone(view)).ToArray())
             m_rescued.Remove(view);
         return m_hasMore;
@@ -286,7 +293,7 @@ internal sealed class LostThings
         m_hasMore = true;
     }
 
-    private bool IsTouched(SceneCopy.Thing thing) => thing.TouchedByOthers > m_compared - k_longestWay;
+    private bool IsTouched(SceneCopy.Thing thing) => thing.TouchedByOthers > Math.Max(m_settled, m_compared - k_longestWay);
 
     private static bool HasLost(SceneCopy.Thing known, SceneCopy.Thing now) => LacksParts(known, now) || ThingContent.IsMostlyGone(known, now);
 

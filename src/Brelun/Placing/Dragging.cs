@@ -26,7 +26,7 @@ internal sealed partial class Dragging
     private const float k_steepestDown = 0.3f;
 
     internal const float k_settled = 0.002f;
-    private const float k_longestSettling = 1;
+    private const float k_longestSettling = 2.5f;
 
     private readonly Surroundings m_surroundings = new();
     private readonly LandingSpot m_spot = new();

@@ -3,6 +3,8 @@ namespace Brelun.Placing;
 /// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
 internal sealed class PuttingDown
 {
+    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
+
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
@@ -26,10 +28,26 @@ internal sealed class PuttingDown
     }
 
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
-    private static void GiveWay(SceneObject thing)
+    private static void GiveWay(SceneObject thing) => GiveWay(thing, static (spot, box) => spot.FindNearest(box.Center));
+
+    /// <summary>Moves a thing out of others into which it was put, to where none hides another.</summary>
+    internal static void StepAside(SceneObject thing) => GiveWay(thing, (spot, box) =>
     {
-        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
-            && new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity).FindNearest(box.Center) is { } free)
+        const float body = 0.7f;
+        List<Rect> others = WindowsInView.FindAreas(WindowsInView.FindThings(thing.World).Where(other => !other.SceneObject.IsBelow(thing)));
+        return spot.FindNearest(box.Center, IsBeside) ?? spot.FindNearest(box.Center);
+
+        bool IsBeside(Vector3 place)
+        {
+            Rect seen = WindowsInView.AreaSeenFrom(GameUtils.EyePose, new Bounds(place, box.Extents * body));
+            return !others.Exists(other => other.Touches(seen));
+        }
+    });
+
+    private static void GiveWay(SceneObject thing, Func<FreeSpot, Bounds, Vector3?> find)
+    {
+        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(s_isSolid) is { } box
+            && find(new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity), box) is { } free)
             thing.Transform.Position += free - box.Center;
     }
 

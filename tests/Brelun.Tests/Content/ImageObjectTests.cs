@@ -222,6 +222,21 @@ public sealed class ImageObjectTests : CloudTest
             .Get<ImageNetworkObject>()!);
     }
 
+    /// <summary>As one that comes to a far wall.</summary>
+    [Fact]
+    public void A_picture_that_is_saved_before_it_is_seen_comes_as_large_as_it_would()
+    {
+        Serve(k_cat, s_png);
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnImage(world, k_cat);
+        image.Growth = 3;
+        Step();
+        DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(image.SceneObject, out DataSave built) ? built : null)!;
+        SceneObject loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!);
+        Run(0.5f);
+        Assert.Equal(3 * In(world, static () => GameManager.Instance.GetDefaultImageSize()), loaded.Get<Interactible>()!.m_currentScale, 1e-3f);
+    }
+
     [Theory]
     [InlineData("/pictures/cat.tiff", 200, "Invalid file format")]
     [InlineData("/pictures/cat.png", 404, "Download failed, Code: 404")]

@@ -52,6 +52,23 @@ public sealed class OutdoorsTests : RoomTest
         bool IsSeen(string furniture) => world.FindAll<MeshRenderer>().Exists(look => look.SceneObject.Name == furniture);
     }
 
+    /// <summary>Indoors it would be in it for good.</summary>
+    [Fact]
+    public void What_stands_in_the_grass_where_the_sofa_would_be_is_seen_there_and_comes_back_to_the_table()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        CarToy car = SpawnToy<CarToy>(world, ToysItems.SoccerCar, new Vector3(0.93f, 0.2f, 3.1f));
+        In(world, () => car.Get<Interactible>()!.LocalScaleTo(3));
+        Run(3);
+        Assert.InRange(car.SceneObject.ColliderWorldBounds()!.Value.Max.Y, 0.12f, 0.4f);
+        Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "sofa");
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(1);
+        Assert.InRange(Vector3.Distance(car.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
     [Fact]
     public void A_picture_from_the_wall_has_posts_outdoors_and_comes_back_with_its_face_to_the_user()
     {

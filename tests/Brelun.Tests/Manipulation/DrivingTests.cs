@@ -98,6 +98,23 @@ public sealed class DrivingTests : HandTest
     }
 
     [Fact]
+    public void Who_reaches_for_something_with_the_mouse_does_not_drive_off()
+    {
+        World world = StartOnline();
+        Drive(world, "mouse 640 300\nwait 0.2\nspawn SoccerCar 0 0.95 1\nwait 1\nride /Stage/SoccerCar\nwait 0.5");
+        Assert.InRange(MeasureWay("mouse 700 300\nkeyboard MouseLeft 0.5"), 0, 0.01f);
+        Assert.True(MeasureWay("keyboard W 0.5") > 0.05f);
+
+        float MeasureWay(string deed)
+        {
+            Transform car = world.FindObject("/Stage/SoccerCar")!.Transform;
+            Vector3 before = car.Position;
+            Drive(world, $"{deed}\nwait 0.2");
+            return Vector3.Distance(before, car.Position);
+        }
+    }
+
+    [Fact]
     public void The_menu_button_ends_the_drive()
     {
         Cart[] all = DriveAmongThree();

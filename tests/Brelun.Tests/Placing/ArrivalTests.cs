@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -178,7 +179,14 @@ public sealed class ArrivalTests : ArrivingTest
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
         In(me, () => me.DropFile(picture, new Vector2(0.25f, 0.7f)));
         Run(3);
-        AssertSeen(me, Assert.Single(ThingsOf(me)));
+        NetworkObject dropped = Assert.Single(ThingsOf(me));
+        Bounds box = dropped.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.All([box.Min, box.Max], corner =>
+        {
+            Vector3 eyes = AutoFollowCamera.FindEyes(me).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
+            Assert.True(In(me, () => Sight.Raycast(me, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
+                && hit.SceneObject.GetAbove<NetworkObject>() == dropped));
+        });
     }
 
     [Fact]
@@ -194,17 +202,10 @@ public sealed class ArrivalTests : ArrivingTest
             me.DropFile(picture, new Vector2(text.X, text.Y));
         });
         Run(3);
-        AssertSeen(me, me.Find<ImageNetworkObject>()!);
-    }
-
-    private static void AssertSeen(World world, NetworkObject picture)
-    {
-        Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
-        Assert.All([box.Min, box.Max], corner =>
+        In(me, () =>
         {
-            Vector3 eyes = AutoFollowCamera.FindEyes(world).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
-            Assert.True(In(world, () => Sight.Raycast(world, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
-                && hit.SceneObject.GetAbove<NetworkObject>() == picture));
+            Rect[] seen = [.. ThingsOf(me).Select(static thing => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.SceneObject.GetBelow<BoxCollider>()!))];
+            Assert.False(seen[0].Touches(seen[1]), $"{seen[0]} {seen[1]}");
         });
     }
 

@@ -88,8 +88,11 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
-    [Fact]
-    public void A_picture_is_hung_on_the_wall_under_the_mouse()
+    /// <summary>However soon it is let go: it is still on its way then.</summary>
+    [Theory]
+    [InlineData(0.8f)]
+    [InlineData(0)]
+    public void A_picture_is_hung_on_the_wall_under_the_mouse(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
         MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
@@ -97,9 +100,9 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         var wall = new Vector3(-0.6f, 1.6f, 3.5f);
         MoveMouse(m_desk.ToWindow(wall), 0.4f);
-        Run(0.8f);
+        Run(seconds);
         m_desk.Release(Key.MouseLeft);
-        Run(0.3f);
+        Run(2);
 
         Vector3 place = picture.Transform.Position;
         m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
@@ -270,6 +273,54 @@ public sealed class DraggingTests : WorldTest
             Run(1);
             Assert.True(Vector3.Distance(place, brick.Transform.Position) < 0.002f);
         }
+    }
+
+    [Theory]
+    [InlineData(Key.MouseLeft)]
+    [InlineData(Key.F)]
+    public void A_press_beside_a_thing_does_nothing_to_the_one_that_the_mouse_has_just_left(Key key)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        Vector3 place = brick.Transform.Position;
+        foreach (int frames in (ReadOnlySpan<int>)[0, 1, 3])
+        {
+            MoveMouse(m_desk.ToWindow(place), 0.2f);
+            Run(0.2f);
+            m_desk.Move(m_desk.ToWindow(new Vector3(-0.3f, k_top, 1.2f)));
+            Step(frames, m_frameTime);
+            m_desk.Press(key);
+            Run(0.2f);
+            Assert.False(brick.GetRigidBody().IsKinematic);
+            m_desk.Release(key);
+            Run(0.3f);
+            Assert.True(m_world.FindAll<EditModeContextMenu>().Count == 0 && Vector3.Distance(place, brick.Transform.Position) < 0.002f);
+        }
+    }
+
+    [Fact]
+    public void A_click_on_a_window_puts_nothing_behind_it()
+    {
+        NetworkObject box;
+        Vector3 window;
+        using (m_world.Enter())
+        {
+            GameSettings.Instance.SetEnablePlayMode(false);
+            box = Brick.SpawnPlain();
+            box.Transform.Position = new Vector3(0.4f, k_top + k_half, 0.8f);
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            Run(1);
+            window = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position;
+        }
+        MoveMouse(m_desk.ToWindow(box.Transform.Position), 0.2f);
+        Click(Key.MouseLeft);
+        MoveMouse(m_desk.ToWindow(window), 0.5f);
+        Click(Key.MouseLeft);
+        Assert.Equal(box.SceneObject, m_world.Find<Camera>()!.Foreground);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.4f, k_top + k_half, 0.9f)), 0.5f);
+        Click(Key.MouseLeft);
+        Vector3 place = box.Transform.Position;
+        MoveMouse(m_desk.Mouse + new Vector2(50, 0), 0.2f);
+        Assert.Equal(place, box.Transform.Position);
     }
 
     [Fact]

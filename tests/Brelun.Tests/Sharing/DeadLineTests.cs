@@ -303,6 +303,45 @@ public sealed class DeadLineTests : VoxelTest
         Assert.False(HasKept(b));
     }
 
+    [Fact]
+    public void A_word_that_somebody_has_moved_on_a_dead_line_while_others_wrote_another_stands_there_with_theirs_and_is_kept()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon a time"));
+        Run(k_untilCopied);
+        Relay.Deaden(b.Room);
+        In(b, () => Move(text.Get<Interactible>()!, new Vector3(0.5f, 1.4f, 1)));
+        In(a, () => SeenBy(a, text)!.SetText("Good night"));
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Run(k_untilCopied);
+        foreach (World world in (World[])[a, b])
+        {
+            text = world.FindAll<TextNetworkObject>().Single();
+            Assert.Equal(("Good night", 0.5f), (text.GetText(), text.Transform.LocalPosition.X));
+        }
+        Assert.True(HasKept(b));
+    }
+
+    /// <summary>The others have told him of everything anew.</summary>
+    [Fact]
+    public void Who_writes_something_else_after_a_dead_line_has_lost_nothing_to_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon a time"));
+        Run(k_untilCopied);
+        Relay.Deaden(b.Room);
+        Run(k_untilNoticed);
+        Reconnect(b);
+        Run(5);
+        In(b, () => b.FindAll<TextNetworkObject>().Single().SetText("Good night"));
+        Run(k_untilCopied);
+        Assert.Equal("Good night", a.FindAll<TextNetworkObject>().Single().GetText());
+        Assert.False(HasKept(b));
+    }
+
     private static void Move(Interactible thing, Vector3 place)
     {
         thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);

@@ -23,6 +23,20 @@ public sealed class RemovedThingsTests : RoomTest
     }
 
     [Fact]
+    public void What_comes_back_stands_beside_what_took_its_place()
+    {
+        World world = Start();
+        Drive(world, "mouse 640 200\nwait 0.2\nspawn Horse 0 0.95 1\nwait 1");
+        Pose horse = PoseOf(world, "Horse");
+        Remove(world, "Horse");
+        Drive(world, "spawn SoccerCar 0 0.95 1\nwait 1");
+        Pose car = PoseOf(world, "SoccerCar");
+        Drive(world, k_bringBack);
+        Assert.True(Vector3.Distance(car.Position, PoseOf(world, "SoccerCar").Position) < 0.005f);
+        Assert.InRange(Vector3.Distance(horse.Position, PoseOf(world, "Horse").Position), 0.05f, 0.4f);
+    }
+
+    [Fact]
     public void Nothing_comes_back_into_another_scene()
     {
         World world = Start();

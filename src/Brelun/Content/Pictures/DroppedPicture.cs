@@ -70,9 +70,11 @@ internal static class DroppedPicture
             });
         (int width, int height) = PictureFile.SizeOf(file)!.Value;
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
-        return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
-            ? (address, new Vector2(width, height))
-            : throw new IOException("It can't be kept");
+        // Copies of one picture may come together.
+        lock (cache)
+            return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
+                ? (address, new Vector2(width, height))
+                : throw new IOException("It can't be kept");
     }
 
     private static void Place(string address, Pose place, float growth)

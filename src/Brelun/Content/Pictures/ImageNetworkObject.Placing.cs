@@ -20,14 +20,14 @@ public sealed partial class ImageNetworkObject
     }
 
     /// <summary>How many times as large as usual a new picture comes.</summary>
-    internal float Growth { private get; set; } = 1;
+    internal float Growth { set => m_growth.Set(value > 1 ? value : null); }
 
     /// <summary>What shows the picture. Null before it is there.</summary>
     internal MeshRenderer? Quad => m_myBrelunModel.OrNull()?.m_myRenderer;
 
     protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
 
-    protected override float FindFirstSize(Vector3 size) => Growth * PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
+    protected override float FindFirstSize(Vector3 size) => (m_growth.Value ?? 1) * PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
 
     /// <summary>Stands on the table as if it were dropped there, and no larger: outdoors it was to be seen from afar.</summary>
     internal override bool ComeIn()
@@ -71,6 +71,7 @@ public sealed partial class ImageNetworkObject
 
     protected override void OnFirstPlaced(Vector3 size)
     {
+        m_growth.Set(null);
         if (IsNew && CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
             AddAuthor(author);
     }

@@ -5,11 +5,15 @@ public sealed partial class ImageNetworkObject : LoadedNetworkObject<BrelunImage
 {
     private readonly SharedValue<string> m_imageURL;
 
+    /// <summary>How many times as large as usual it comes, until it has its first size. Also in what is saved meanwhile.</summary>
+    private readonly SharedValue<float?> m_growth;
+
     public enum ObjectState { NONE, DOWNLOADING, LOADING, SUCCESS, ERROR_NO_INTERNET, ERROR }
 
     public ImageNetworkObject() : base("Image", ObjectState.SUCCESS, ObjectState.ERROR)
     {
         m_imageURL = m_shared.Add("I_URL", "", BeginLoading);
+        m_growth = m_shared.Add<float?>("I_GR", null, allows: static growth => growth is null or (>= 1 and <= PicturePlace.k_mostEnlarged));
         ShareCollisionMode("I_CO");
     }
 

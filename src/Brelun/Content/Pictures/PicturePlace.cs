@@ -63,12 +63,13 @@ internal static class PicturePlace
         // Beside another one that hangs there.
         const float farthest = 1.25f;
         Vector2 largest = size * growth;
+        Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
         (Pose Place, float Growth)? elsewhere = null;
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
             Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
-            bool isBeside = Vector3.Distance(place.Position, point) < farthest * growth * MathF.Max(size.X, size.Y);
+            bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
             bool isWhole = GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half);
             if (isBeside && (isWhole || growth <= 1))
                 return place;

@@ -45,9 +45,9 @@ internal static class PictureRows
     /// <param name="growth">How many times as large as usual they are at the most.</param>
     private static DroppedFiles.Place[]? FindOnGround(World world, Vector3 ground, int count, float growth)
     {
-        float side = growth * GameManager.Instance.GetDefaultImageSize(), step = side + PictureBoard.k_gap;
+        float side = growth * GameManager.Instance.GetDefaultImageSize(), gap = growth * PictureBoard.k_gap, step = side + gap;
         Quaternion rotation = Rotation.LookRotation((ground - GameUtils.EyePose.Position) with { Y = 0 });
-        var size = new Vector3(count * step - PictureBoard.k_gap, side, PictureBoard.k_gap);
+        var size = new Vector3(count * step - gap, side, gap);
         return new PlaceInSight(world, thing: null, size, rotation).FindOn(ground) is { } middle
             ? [.. Enumerable.Range(0, count).Select(i =>
                 new DroppedFiles.Place(middle + rotation.Rotate(new Vector3((i - (count - 1) / 2f) * step, -side / 2, 0)), Vector3.UnitY, growth))]

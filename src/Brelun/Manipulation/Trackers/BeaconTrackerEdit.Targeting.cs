@@ -24,6 +24,11 @@ public partial class BeaconTrackerEdit
         return m_isPlayMode && target is { } beacon && beacon.IsLockedToUserTransform() ? null : target;
     }
 
+    /// <summary>A mouse presses what is under it, unless the press has just given the hand something. Hands shake as they press.</summary>
+    protected override bool MeansWhatItPointsAt => !IsToggled && m_myBodyPartCursor.Pointer is not null
+        && (m_bodypartComponent.GetActionStart(BPAction.Select) || m_bodypartComponent.GetActionStart(BPAction.Grab)
+            || m_bodypartComponent.GetActionStart(BPAction.SecondarySelect));
+
     /// <summary>Whether hands find it and it allows what this tracker is for.</summary>
     private bool IsTrackable(Beacon beacon) =>
         beacon.SceneObject.IsActiveInHierarchy

@@ -8,10 +8,15 @@ public abstract class BeaconTrackerLockOn : BeaconTrackerBase
 
     private float m_currentTimeToLoseLock = -1;
 
+    /// <summary>The hand means what it points at now, and not what it has just left.</summary>
+    protected virtual bool MeansWhatItPointsAt => false;
+
     public override void AquireTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection)
     {
         if (m_isAquisitionPaused)
             return;
+        if (MeansWhatItPointsAt)
+            m_currentTimeToLoseLock = -1;
         if (AquireLockOnTarget(origin, direction, cursorPosition, gazeOrigin, gazeDirection, out float lockOnTime) is { } target)
             ProcessAquiredTarget(target, lockOnTime, ignoreLockonDelay: false);
         else

@@ -20,6 +20,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     /// <summary>The arrows on the object show its own axes, not those of its parent.</summary>
     private bool m_localAxisArrows;
+    private bool m_hasPasted;
 
     private static Clipboard Clipboard => GameManager.Instance.GetClipboard();
 
@@ -68,6 +69,9 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     {
         m_interactibleBeingEdited?.LocalInteractionEnd(m_bodyPartNode);
         m_beaconBeingEdited.OrNull()?.EndBeingHandled();
+        // In what had this placement before, it would be out of sight.
+        if (m_hasPasted)
+            m_interactibleBeingEdited.OrNull()?.Get<I_StandsFree>()?.FindRoom();
         m_interactibleBeingEdited.OrNull()?.Get<PhysicsComponent>()?.PerformTempSleepLocal(k_sleepAfterEdit);
         if (GameManager.Instance.IsAlive())
             Clipboard.UnRegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
@@ -178,7 +182,10 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     private void OnPastePressed()
     {
         if (m_interactibleBeingEdited.IsAlive() && Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is Placement copied)
+        {
+            m_hasPasted = true;
             LoadValues(copied);
+        }
     }
 
     private void EvaluatePasteButtonVisibility() => m_pasteButton.SetActive(Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not null);

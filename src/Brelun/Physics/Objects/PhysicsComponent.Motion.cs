@@ -26,6 +26,9 @@ public sealed partial class PhysicsComponent
     private bool m_tempSleeping;
     private float m_tempSleepDuration;
 
+    /// <summary>Others may stand where it comes to, once it is finished.</summary>
+    private bool m_needsRoom;
+
     public void SetWorldPosition(Vector3 position)
     {
         m_pendingFixedUpdateOps.MovePosition(position);
@@ -126,6 +129,19 @@ public sealed partial class PhysicsComponent
         if (m_myNetview.OrNull() is { } view)
             view.Call(nameof(PutDownRPC), To.Others, position, rotation);
         PutDown(position, rotation);
+    }
+
+    bool I_StandsFree.HasRoom => !SightLine.TouchesOthers(SceneObject);
+
+    public void FindRoom()
+    {
+        // It has no solid parts before.
+        m_needsRoom = !m_networkObjectIsReady;
+        Vector3 place = Transform.Position;
+        if (!m_needsRoom)
+            PuttingDown.StepAside(SceneObject);
+        if (Transform.Position != place)
+            PutDownLocal(new Pose(Transform.Position, Transform.Rotation));
     }
 
     [RemoteCall]

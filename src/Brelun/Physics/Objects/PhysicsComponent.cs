@@ -5,7 +5,7 @@ namespace Brelun.Physics;
 /// thrown, and its motion on the other peers.
 /// </summary>
 public sealed partial class PhysicsComponent : Component, I_InteractibleExtension, I_InteractiblePlacementOverride,
-    I_PropertyClassComponent, I_NetworkComponent, I_DataStreamComponent, NetworkObject.I_ReadyStateObserver, I_SaveHook, I_LoadHook
+    I_PropertyClassComponent, I_NetworkComponent, I_DataStreamComponent, NetworkObject.I_ReadyStateObserver, I_SaveHook, I_LoadHook, I_StandsFree
 {
     private RigidBody? m_myBody;
     private PendingRigidbodyFixedUpdateOps m_pendingFixedUpdateOps = null!;
@@ -116,6 +116,8 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     void NetworkObject.I_ReadyStateObserver.ReadyStateChanged(bool isReady)
     {
         m_networkObjectIsReady = isReady;
+        if (isReady && m_needsRoom)
+            FindRoom();
         NoteAhead();
         SetIsKinematicState(force: false);
         m_gravitationalField.OrNull()?.ObjectReadyStateChanged(isReady);

@@ -2,15 +2,20 @@ namespace Brelun.Physics;
 
 public sealed partial class PhysicsManager
 {
-    /// <summary>Brings back to the table what flew off under the sky: it would be behind the room's walls for good.</summary>
+    private readonly Collider?[] m_furniture = new Collider?[1];
+
+    /// <summary>Brings back to the table what flew off under the sky: it would be behind the room's walls, or in its furniture, for good.</summary>
     [Notice]
     private void OnRoomIsBack()
     {
         if (GameManager.Instance.OrNull()?.GetStage() is not { } stage)
             return;
         foreach (NetworkObject thing in stage.GetChildren().ToArray())
-            if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null && !HomeRoom.Inside.Contains(thing.Transform.Position)
-                && !thing.ComeIn())
+            if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null
+                && (!HomeRoom.Inside.Contains(thing.Transform.Position) || IsInFurniture(thing.SceneObject)) && !thing.ComeIn())
                 BackOnTable.Put(thing.SceneObject);
     }
+
+    private bool IsInFurniture(SceneObject thing) => thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
+        && World.Physics.OverlapSphere(box.Center, 0.01f, m_furniture, Layers.k_room, triggers: false) > 0;
 }

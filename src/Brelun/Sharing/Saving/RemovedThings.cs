@@ -26,7 +26,8 @@ public sealed class RemovedThings
 
     /// <param name="ParentView">0 for the stage.</param>
     /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
-    public sealed record Thing(DataSave Save, int ParentView, Pose OnStage);
+    /// <param name="StoodFree">It touched no other thing: if one has taken its place since, it comes beside that.</param>
+    public sealed record Thing(DataSave Save, int ParentView, Pose OnStage, bool StoodFree);
 
     /// <summary>The card that stands for a while where the latest thing was, and offers it.</summary>
     internal Component? CardInRoom { get; set; }
@@ -108,7 +109,8 @@ public sealed class RemovedThings
             return null;
         NetworkObject? parent = thing.Get<NetworkObject>()?.GetParent();
         var place = new Pose(GameUtils.WorldToStagePoint(thing.Transform.Position), GameUtils.WorldToStageRotation(thing.Transform.Rotation));
-        return new Thing(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place);
+        return new Thing(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place,
+            thing.Get<I_StandsFree>() is { HasRoom: true });
     }
 
     private static bool ComesBack(Thing thing)
@@ -117,6 +119,10 @@ public sealed class RemovedThings
         bool hasParent = thing.ParentView != 0 && NetManager.Instance.FindNetviewById(thing.ParentView) is not null;
         Pose place = hasParent ? new Pose(record.localPosition, record.localRotation) : thing.OnStage;
         int parent = hasParent ? thing.ParentView : 0;
-        return ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not null;
+        if (ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not { } back)
+            return false;
+        if (thing.StoodFree)
+            back.Get<I_StandsFree>()?.FindRoom();
+        return true;
     }
 }
