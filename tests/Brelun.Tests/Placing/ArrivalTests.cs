@@ -361,7 +361,7 @@ public sealed class ArrivalTests : ArrivingTest
         Ray sight = SightThroughMouse(me);
         Bounds box = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value;
         Vector3 place = thing.Transform.Position, toMiddle = box.Center - sight.Origin, toUser = -toMiddle with { Y = 0 };
-        bool drives = thing.Get<InputSocket>() is not null;
+        bool drives = thing.Get<I_KeyDriven>() is { FallsFromEdges: true };
         // Pictures and panels are read from behind, and the wind blows away from the user.
         bool isRead = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools };
         Vector3 front = isRead ? -thing.Transform.Forward : thing.Transform.Forward;
