@@ -20,9 +20,6 @@ internal static class KeptFolders
     /// <summary>Folder of the scene of an online room that was left, until it is clear whether it goes back there.</summary>
     internal const string k_shared = "kept/shared";
 
-    /// <summary>Folder of the scene of an online room in which the user has only looked on.</summary>
-    internal const string k_seen = "kept/seen";
-
     internal const string k_fromBefore = "The scene from before", k_ofRoom = "The scene of the online room";
 
     private const string k_all = "kept";

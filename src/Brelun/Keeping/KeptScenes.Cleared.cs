@@ -9,7 +9,7 @@ public sealed partial class KeptScenes
     /// <summary>The user has left an empty table at home: the first toys don't come into the next room, either.</summary>
     private bool m_hasLeftEmptyTable;
 
-    private static string ClearedRoom => $"ClearedRoom/{NetManager.Instance.Room.roomId.ToUpperInvariant()}";
+    private static string ClearedRoom => $"ClearedRoom/{NetManager.Instance.RoomKey.ToUpperInvariant()}";
 
     private bool IsCleared => m_hasLeftEmptyTable || Notes.Has(ClearedRoom);
 

@@ -79,14 +79,13 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is { } stage)
         {
             bool goesOn = HasCompany && !NetManager.Instance.IsHost;
-            KeptScene? scene = goesOn || stage.State.HasUnsavedWork ? Record(stage) : null;
+            KeptScene? scene = stage.State is { HasUnsavedWork: true } or { SavedName: not null } ? Record(stage) : null;
             if (goesOn && !HasWorked(stage))
-            {
                 Empty(k_now);
-                KeepSeen(scene);
-            }
             else if (scene is { State.HasUnsavedWork: true })
                 Write(stage, scene);
+            else if (scene is not null)
+                NoteSaved(scene);
         }
         PersistenceManager.Instance.FinishWrites();
     }
@@ -97,7 +96,10 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         RememberClearing(stage);
-        Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
+        // Also what others have loaded: its user may want it back.
+        if (!IsSafe(stage.State) && Record(stage) is { } scene)
+            Write(stage, scene);
+        Keep(stage, scene: null, k_latest);
         m_lost.LetGo(scene: null);
     }
 }

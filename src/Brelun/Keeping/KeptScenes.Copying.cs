@@ -45,6 +45,9 @@ public sealed partial class KeptScenes
     /// <summary>When somebody else last emptied the scene.</summary>
     private double m_emptied = double.NegativeInfinity;
 
+    /// <summary>When all of a scene last stood that was loaded here.</summary>
+    private double m_loaded = double.NegativeInfinity;
+
     private bool m_hasToldFailure;
 
     protected override void OnFrame()
@@ -84,6 +87,7 @@ public sealed partial class KeptScenes
     [Notice]
     private void OnSceneHasCome()
     {
+        m_loaded = World.Clock.UnscaledTime;
         Stage? stage = GameManager.Instance.GetStage();
         ClearedScenes.Leave(stage?.State.SavedName);
         if (stage is { State.HasUnsavedWork: true })

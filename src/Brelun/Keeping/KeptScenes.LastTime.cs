@@ -13,6 +13,9 @@ public sealed partial class KeptScenes
     /// <summary>Settings with names: of the scene at home as it was saved, of the one that waited there when the program ended in a room, and of that room's.</summary>
     private const string k_nameOfOwn = "OwnSceneIsSavedAs", k_waiting = "SceneThatWaits", k_placeOfRoom = "SceneOfRoomLiesAt";
 
+    /// <summary>Setting that says when the user saved the scene of a room himself. Empty if he didn't.</summary>
+    private const string k_savingOfRoom = "SceneOfRoomWasSaved";
+
     /// <summary>Before the view of a thing that the user would lose.</summary>
     private const char k_work = '*';
 
@@ -24,7 +27,7 @@ public sealed partial class KeptScenes
         int[] views = [.. UnheardWork.Below(scene.persistentData).Skip(1)];
         return views.Contains(0) ? "" : string.Join(' ', views.Select(static view => IsLoss(view) ? $"{k_work}{view}" : $"{view}"));
 
-        static bool IsLoss(int view) => World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPlayer(RoomView.MakerOf(view)) is null;
+        static bool IsLoss(int view) => World.Current.Service<Handiwork>().HasWorkedOn(view) || World.Current.Room.FindPerson(RoomView.MakerOf(view)) is null;
     }
 
     /// <summary>
@@ -34,13 +37,13 @@ public sealed partial class KeptScenes
     private void TakeUpLastTime()
     {
         string room = Notes.Get(k_roomOfScene, "");
-        if (room.Length > 0 && room.Equals(NetManager.Instance.StartRoom, StringComparison.OrdinalIgnoreCase)
-            && Read(k_now, k_stageOfScene, k_viewsOfScene) is { } scene)
+        if (room.Length > 0 && room.Equals(NetManager.Instance.KeyOf(NetManager.Instance.StartRoom), StringComparison.OrdinalIgnoreCase)
+            && Read(NameIn(k_now), k_stageOfScene, k_viewsOfScene) is { } scene)
         {
             PutAside(k_shared);
             m_shared = scene;
             Move(k_now, k_shared);
-            m_own = Read(k_own);
+            m_own = Read(NameIn(k_own));
             return;
         }
         bool isOfRoom = room.Length > 0;
@@ -55,18 +58,30 @@ public sealed partial class KeptScenes
         MakeLatest(k_now, k_nameOfScene);
     }
 
-    /// <summary>Whether the user is in the room of which a setting has the name.</summary>
-    private static bool IsHere(string room) => Notes.Get(room, "").Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether the user is in the room of which a setting has the key.</summary>
+    private static bool IsHere(string room) => Notes.Get(room, "").Equals(NetManager.Instance.RoomKey, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Notes where the scene of an online room lies, for when its user opens that again.</summary>
     private static void NoteRoom(string place)
     {
-        Empty(k_seen);
+        Notes.Set(k_savingOfRoom, "");
         Notes.Set(k_roomOfLatest, Notes.Get(k_roomOfScene, ""));
         Notes.Set(k_stageOfLatest, Notes.Get(k_stageOfScene, 0));
         Notes.Set(k_viewsOfLatest, Notes.Get(k_viewsOfScene, ""));
         Notes.Set(k_placeOfRoom, place);
     }
+
+    /// <summary>Notes the scene of a room that is left, where its user has saved it: there it stays, and stands in that room again when he comes back.</summary>
+    private static void NoteSaved(KeptScene scene)
+    {
+        if (scene.State.SavedName is not { } name || Notes.Get(k_roomOfScene, "").Length == 0)
+            return;
+        Notes.Set(k_viewsOfScene, DescribeViews(scene.Data));
+        NoteRoom(name);
+        Notes.Set(k_savingOfRoom, WhenSaved(name));
+    }
+
+    private static string WhenSaved(string name) => $"{PersistenceManager.Instance.WhenWritten(name)?.Ticks}";
 
     /// <summary>Another scene takes the place of the latest one.</summary>
     private static void ForgetRoomOfLatest()
@@ -104,17 +119,25 @@ public sealed partial class KeptScenes
         if (!IsHere(k_roomOfLatest))
             return;
         Notes.Set(k_roomOfLatest, "");
-        string name = Notes.Get(k_placeOfRoom, NameIn(k_latest));
-        if (m_shared is not null || !ClearedScenes.IsLeftAlone(name))
+        string name = Notes.Get(k_placeOfRoom, NameIn(k_latest)), saving = Notes.Get(k_savingOfRoom, "");
+        if (m_shared is not null)
+            return;
+        if (saving.Length > 0)
+        {
+            if (saving == WhenSaved(name) && Read(name, k_stageOfLatest, k_viewsOfLatest) is { } saved)
+                m_shared = saved with { State = new Stage.SceneState(SavedName: name) };
+            return;
+        }
+        if (!ClearedScenes.IsLeftAlone(name))
             return;
         TakeOut(name, k_shared);
-        m_shared = Read(k_shared, k_stageOfLatest, k_viewsOfLatest);
+        m_shared = Read(NameIn(k_shared), k_stageOfLatest, k_viewsOfLatest);
     }
 
     /// <summary>Reads a scene of last time; null if there is none, or it is damaged.</summary>
-    private KeptScene? Read(string folder, string stage = "", string views = "")
+    private KeptScene? Read(string name, string stage = "", string views = "")
     {
-        if (!IsFilled(folder) || PersistenceManager.Instance.LoadDataFromDisk(NameIn(folder)) is not { } data)
+        if (!PersistenceManager.Instance.DataFileExists(name) || PersistenceManager.Instance.LoadDataFromDisk(name) is not { } data)
             return null;
         var scene = new KeptScene(data, new Stage.SceneState(Stage.WORK.CHANGED)) { Id = Notes.Get(stage, 0) };
         PersistentData[] things = [.. UnheardWork.RecordsBelow(data.persistentData)];
@@ -123,7 +146,7 @@ public sealed partial class KeptScenes
         // In the inventory others may have become a part of it.
         if (ids.Length != things.Length || ids.Contains(0))
             return scene;
-        if (folder == k_shared && m_stored is { } stored && stored.Id == scene.Id)
+        if (m_stored is { } stored && stored.Id == scene.Id)
             return stored;
         for (int i = 0; i < ids.Length; i++)
             things[i].ViewId = ids[i];

@@ -28,7 +28,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     /// <summary>Where what stands here can be loaded from once it is cleared; null if it would be lost.</summary>
     internal static string? NameAfterClearing(Stage stage) =>
-        stage.GetItemCount() == 0 ? null : stage.State.HasUnsavedWork ? NameIn(k_latest) : stage.State.SavedName;
+        stage.GetItemCount() == 0 ? null : IsSafe(stage.State) ? stage.State.SavedName : NameIn(k_latest);
 
     /// <summary>Loads a scene in place of the one that stands here, and becomes master for that.</summary>
     internal void GoOnWith(string name)

@@ -42,6 +42,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         /// <summary>Views of what the user would lose of a scene of last time. Null if that isn't known: then it may be all.</summary>
         internal HashSet<int>? Works { get; init; }
 
+        /// <summary>It was loaded when the others may have heard nothing any more.</summary>
+        internal bool IsNew { get; init; }
+
         /// <summary>The scene is a copy: others have stayed there, and heard all of it.</summary>
         internal bool IsCopy { get; init; }
     }
@@ -62,7 +65,6 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (NetManager.Instance.IsOnline)
         {
             TakeSceneOfRoomAlong();
-            m_shared ??= FindSeen();
             CompareSoon();
             return m_shared is not null || IsCleared;
         }
@@ -89,7 +91,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     [Notice]
     private void OnSceneIsKnown(int stage)
     {
-        Notes.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
+        Notes.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.RoomKey : "");
         Notes.Set(k_stageOfScene, stage);
         NoteName();
         CompareSoon();
@@ -126,9 +128,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
             return;
-        bool hasGoneOn = stage.SceneIds.Contains(scene.Id), isOnlySeen = scene is { Unheard: null, State.HasUnsavedWork: false };
-        // Somebody who had only looked on may have brought it: then it makes room for what its people have.
-        if (stage.IsFree && (!hasGoneOn || (id != scene.Id && stage.GetItemCount() > 0 && scene.State.HasUnsavedWork)))
+        bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
+        if (stage.IsFree && (!hasGoneOn || scene.IsNew))
         {
             if (!NetManager.Instance.IsMasterClient)
             {
@@ -137,13 +138,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             }
             m_shared = null;
             Load(stage, scene, k_shared);
-            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData).Skip(1)]);
-            if (isOnlySeen)
-                stage.TellOfFirstScene();
-        }
-        else if (isOnlySeen)
-        {
-            m_shared = null;
+            if (!hasGoneOn)
+                stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData).Skip(1)]);
         }
         else if (hasGoneOn && IsComing(stage, scene))
         {
@@ -158,6 +154,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene))
         {
             GoOnWithShared();
+            if (!scene.State.HasUnsavedWork)
+                return;
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
             CopySoon();
         }
@@ -214,12 +212,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
         {
             ForgetCopy();
-            if (room != NetManager.SCENE_OF.OFFLINE_ROOM)
-                KeepSeen(recorded);
             KeepEmptyTable(stage, room, unheard);
             return;
         }
-        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy };
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, Copy = m_copy, IsCopy = isCopy,
+            IsNew = m_loaded >= World.Room.HeardUntil };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             m_own = scene;
@@ -232,6 +229,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         Keep(stage, scene, k_shared);
         if (scene.State.HasUnsavedWork)
             NoteRoom(NameIn(k_shared));
+        else
+            NoteSaved(scene);
     }
 
     private static void Load(Stage stage, KeptScene scene, string folder)

@@ -323,7 +323,7 @@ internal sealed class LostThings
     private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
 
     /// <summary>Whether somebody else made it who is still here: others may remove what they have made themselves.</summary>
-    internal static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
+    internal static bool IsPresent(int maker) => World.Current.Room.FindPerson(maker) is { IsLocal: false };
 
     private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
 

@@ -17,10 +17,16 @@ internal sealed partial class UnheardWork
     /// <param name="Moved">When the user last moved it.</param>
     internal readonly record struct FormerState(HashSet<(string Component, string Key, object? Value)> Values, Vector3[] Places, double Moved)
     {
+        /// <summary>Sizes that the user changed.</summary>
+        internal float[] Scales { get; private init; } = [];
+
         internal static FormerState Of(NetworkObject thing)
         {
             Interactible.PlaceLeft[] places = thing.Get<Interactible>()?.FindPlacesLeft() ?? [];
-            return new FormerState([.. thing.Get<PropertyClass>()?.FormerValues ?? []], [.. places.Select(place => place.Position)], places.LastOrDefault().Time);
+            return new FormerState([.. thing.Get<PropertyClass>()?.FormerValues ?? []], [.. places.Select(place => place.Position)], places.LastOrDefault().Time)
+            {
+                Scales = [.. places.Select(place => place.Scale)],
+            };
         }
     }
 
@@ -134,8 +140,11 @@ internal sealed partial class UnheardWork
             else if (!ThingContent.HasSameValues(thing, now))
                 view.Get<Persistence>()?.Load(thing, scene.binaryDataRepository);
             // Of two who have moved it, the later one has it where he put it.
-            if (former.Places.Length > 0 && view.Get<Interactible>() is { } there && !there.WasInUseAfter(former.Moved))
-                there.PutAsSaved(thing);
+            if (former.Places.Length > 0 && view.Get<Interactible>() is { } there)
+                if (!there.WasInUseAfter(former.Moved))
+                    there.PutAsSaved(thing);
+                else if (former.Scales.Contains(there.m_currentScale))
+                    there.ScaleAsSaved(thing);
             done.Add(thing.ViewId);
         }
         foreach ((int viewId, Removal removed) in m_removed.Where(thing => isSameStage || !m_newlyMade.Contains(thing.Key)))
@@ -143,10 +152,11 @@ internal sealed partial class UnheardWork
             PersistentData? now = Find(removed.Thing, removed.Former);
             NetworkObject? there = NetManager.Instance.FindNetviewById(now?.ViewId ?? (isSameStage ? viewId : 0))?.Get<NetworkObject>();
             // A group that he broke is empty by now, whatever it weighed. What hangs only for others below a thing would go with it.
-            if (there?.Get<Interactible>() is { } thing && (there.IsEmpty || (now is not null && !thing.WasInUseAfter(removed.Time)
-                && there.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0))))
-                thing.DespawnRequest();
+            bool goes = there?.Get<Interactible>() is { } thing && (there.IsEmpty || (now is not null && !thing.WasInUseAfter(removed.Time)
+                && there.GetChildrenCount() <= (removed.Thing.childPersistentData?.Count ?? 0))) && thing.DespawnRequest();
             // What others have changed since stays, and is nobody's loss.
+            if (there is not null && !goes)
+                World.Current.Service<RemovedThings>().Forget(viewId);
             done.Add(viewId);
         }
         return done;

@@ -101,6 +101,7 @@ public sealed partial class RoomClient
         foreach (RoomView view in m_views.Values)
             view.Owner = null;
         m_players.Clear();
+        m_nextNumbers.Clear();
         RoomName = reader.Text();
         LocalPlayer.Number = reader.Number();
         int master = reader.Number();
@@ -132,6 +133,10 @@ public sealed partial class RoomClient
             throw new InvalidDataException("A player too many");
         var player = new RoomPlayer { Number = number, Nickname = nickname, Seat = ReadSeat(ref rest, number) };
         m_players.Add(player);
+        // Numbers may come again after very many players.
+        m_nextNumbers.Remove(number);
+        if (!rest.IsAtEnd && rest.Number() is var former and > 0 && former != number)
+            m_nextNumbers[former] = number;
         TellNow(RoomListener.PlayerEntered(player));
     }
 

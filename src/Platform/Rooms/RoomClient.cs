@@ -9,6 +9,9 @@ public sealed partial class RoomClient : I_LinkListener
 {
     private readonly World m_world;
     private readonly List<RoomPlayer> m_players = [];
+
+    /// <summary>The next number of each player who left and has come back, by the one before.</summary>
+    private readonly Dictionary<int, int> m_nextNumbers = [];
     private readonly Queue<Action> m_news = new();
     private I_RoomLink? m_link;
 
@@ -118,6 +121,14 @@ public sealed partial class RoomClient : I_LinkListener
     public double HeardUntil { get; private set; }
 
     public RoomPlayer? FindPlayer(int number) => m_players.Find(player => player.Number == number);
+
+    /// <summary>Finds somebody by any number that he has had in this room, as the maker of a thing: who comes back gets another one.</summary>
+    public RoomPlayer? FindPerson(int number)
+    {
+        while (m_nextNumbers.TryGetValue(number, out int next))
+            number = next;
+        return FindPlayer(number);
+    }
 
     private void EndSession()
     {

@@ -113,42 +113,43 @@ public sealed class KeptScenesTests : VoxelTest
         });
     }
 
-    /// <summary>What she has made since he left comes with her.</summary>
+    /// <summary>He could only bring what stood there as he left: she has gone on, saved all of it in her inventory, or cleared the table.</summary>
     [Theory]
-    [InlineData(true, true, false)]
-    [InlineData(true, true, true)]
-    [InlineData(true, false, true)]
-    [InlineData(false, true, false)]
-    [InlineData(false, false, true)]
-    public void Who_has_only_looked_on_and_is_the_first_one_back_finds_the_table_of_the_others(bool closesBob, bool closesAnn, bool goesOnAtOnce)
+    [InlineData(true, "goes on")]
+    [InlineData(false, "goes on")]
+    [InlineData(true, "saves")]
+    [InlineData(false, "saves")]
+    [InlineData(true, "clears")]
+    public void Who_has_only_looked_on_brings_nothing_back_and_the_others_bring_what_they_had_last(bool areClosed, string last)
     {
         World ann = Start(), bob = StartOnline();
         Spawn(ann, 9 * Vector3.UnitX);
         GoOnline(ann);
         Spawn(ann, Vector3.UnitX);
         Run(30);
-        bob = Leave(bob, closesBob);
+        bob = Leave(bob);
         Spawn(ann, 2 * Vector3.UnitX);
         Run(1);
-        ann = Leave(ann, closesAnn);
+        if (last == "saves")
+            Drive(ann, "save layouts/A/01/01");
+        else if (last == "clears")
+            ClearTable(ann);
+        Run(1);
+        ann = Leave(ann);
         Run(5);
-        Assert.Empty(ScenesInInventory(bob));
         EnterDen(bob);
         Run(5);
-        Assert.Equal([1], ProbePlaces(bob));
-        if (goesOnAtOnce)
-            Spawn(bob, 3 * Vector3.UnitX);
+        Assert.Empty(ProbePlaces(bob));
         EnterDen(ann);
         Run(10);
         foreach (World world in (World[])[ann, bob])
-        {
-            Assert.Equal(goesOnAtOnce ? [1, 2, 3] : [1, 2], ProbePlaces(world));
-            Assert.Empty(ScenesInInventory(world));
-        }
+            Assert.Equal(last == "clears" ? [] : [1, 2], ProbePlaces(world));
+        Assert.Empty(ScenesInInventory(bob));
+        Assert.Equal(last == "goes on" ? 0 : 1, ScenesInInventory(ann).Length);
 
-        World Leave(World world, bool isClosed)
+        World Leave(World world)
         {
-            if (!isClosed)
+            if (!areClosed)
             {
                 GoHome(world);
                 Run(3);
@@ -159,6 +160,29 @@ public sealed class KeptScenesTests : VoxelTest
             Relay.Cut(world.Room);
             Run(1);
             return Start(data: world.Data);
+        }
+    }
+
+    [Fact]
+    public void A_scene_comes_back_into_its_own_room_and_into_none_of_that_name_on_another_server()
+    {
+        World a = Start();
+        Spawn(a, 9 * Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, Vector3.UnitX);
+        Run(30);
+        string server = In(a, () => NetManager.Instance.ServerAddress);
+        Assert.Empty(Visit("elsewhere"));
+        Assert.Equal([1], Visit(server));
+
+        float[] Visit(string address)
+        {
+            GoHome(a);
+            Run(5);
+            In(a, () => NetManager.Instance.ServerAddress = address);
+            EnterDen(a);
+            Run(5);
+            return [.. ProbePlaces(a)];
         }
     }
 

@@ -831,6 +831,21 @@ public sealed class DraggingTests : WorldTest
         Assert.True(isSeen && GameCamera.main.HasInPicture(place), $"it is at {place}");
     }
 
+    /// <summary>It would press that down, which would slip away from below it.</summary>
+    [Fact]
+    public void What_hangs_in_the_air_has_no_room_where_it_touches_something_below()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        NetworkObject large = PutLargeBox(new Vector3(0, 2, 1));
+        using World.Visit visit = m_world.Enter();
+        var surroundings = new Surroundings();
+        HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
+        surroundings.LookFor(held);
+        Vector3 above = brick.Transform.Position + new Vector3(0, k_half, 0) - held.ToFoot;
+        Assert.True(surroundings.IsFree(held, above + new Vector3(0, 0.002f, 0), margin: 0));
+        Assert.False(surroundings.IsFree(held, above - new Vector3(0, 0.0005f, 0), margin: 0));
+    }
+
     /// <summary>Its lower parts would come down before the table.</summary>
     [Theory]
     [InlineData(-0.57f)]

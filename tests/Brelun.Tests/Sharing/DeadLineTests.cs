@@ -237,6 +237,8 @@ public sealed class DeadLineTests : VoxelTest
         foreach (World world in (World[])[a, b])
             Assert.True(Vector3.Distance(place, Find(world, "Horse").Transform.LocalPosition) < 0.05f, $"{place} {Find(world, "Horse").Transform.LocalPosition}");
         Assert.False(HasKept(b));
+        // What still stands would come twice.
+        Assert.Null(b.Service<RemovedThings>().Latest);
 
         void Do(World world, Deed deed, float x)
         {
@@ -251,7 +253,10 @@ public sealed class DeadLineTests : VoxelTest
                 In(world, () => Find(world, "Horse").LocalInteractionEnd(BPNode.RightHand));
             }
             else if (deed == Deed.Removed)
+            {
+                In(world, () => world.Service<RemovedThings>().Add(RemovedThings.Describe(Find(world, "Horse").SceneObject)!));
                 Assert.True(In(world, Find(world, "Horse").DespawnRequest));
+            }
         }
     }
 
@@ -324,9 +329,9 @@ public sealed class DeadLineTests : VoxelTest
         Assert.True(HasKept(b));
     }
 
-    /// <summary>The others have told him of everything anew.</summary>
+    /// <summary>The others have told him of everything anew, and know him by another number.</summary>
     [Fact]
-    public void Who_writes_something_else_after_a_dead_line_has_lost_nothing_to_others()
+    public void Who_writes_something_else_after_a_dead_line_has_lost_nothing_to_others_nor_they_to_him()
     {
         World a = StartOnline(), b = StartOnline();
         TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
@@ -339,6 +344,50 @@ public sealed class DeadLineTests : VoxelTest
         In(b, () => b.FindAll<TextNetworkObject>().Single().SetText("Good night"));
         Run(k_untilCopied);
         Assert.Equal("Good night", a.FindAll<TextNetworkObject>().Single().GetText());
+        Assert.False(HasKept(a) || HasKept(b));
+    }
+
+    [Fact]
+    public void Who_scales_a_thing_on_a_dead_line_has_done_so_for_all_though_others_have_moved_it_since()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon a time"));
+        Run(3);
+        Relay.Deaden(b.Room);
+        In(b, () =>
+        {
+            Interactible thing = text.Get<Interactible>()!;
+            thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
+            thing.LocalScaleTo(2);
+            thing.LocalInteractionEnd(BPNode.RightHand);
+        });
+        Run(1);
+        In(a, () => Move(SeenBy(a, text)!.Get<Interactible>()!, new Vector3(0.5f, 1.4f, 1)));
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+        {
+            text = world.FindAll<TextNetworkObject>().Single();
+            Assert.Equal((2, 0.5f), (text.Get<Interactible>()!.m_currentScale, text.Transform.LocalPosition.X));
+        }
+    }
+
+    [Fact]
+    public void What_somebody_cleared_and_brought_back_on_a_dead_line_is_back_for_all()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(k_untilCopied);
+        ClearTable(b);
+        Run(3);
+        Assert.Empty(ProbePlaces(a));
+        Relay.Deaden(b.Room);
+        In(b, () => KeptScenes.Instance.GoOnWith(KeptFolders.NameIn(KeptFolders.k_latest)));
+        Run(k_untilNoticed);
+        Reconnect(b);
+        foreach (World world in (World[])[a, b])
+            Assert.Equal([1], ProbePlaces(world));
         Assert.False(HasKept(b));
     }
 

@@ -77,6 +77,19 @@ public sealed class RemovedThingsTests : RoomTest
         Assert.True(IsThere(world, "Horse"));
     }
 
+    [Fact]
+    public void What_a_friend_has_loaded_comes_back_after_one_has_cleared_it()
+    {
+        World ann = StartOnline(), bob = StartOnline();
+        In(bob, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(ann, "clear\nwait 1\nspawn Horse 0 0.95 1\nwait 1\nsave layouts/B/01/01\nload layouts/B/01/01\nwait 4");
+        BecomeMaster(bob);
+        Drive(bob, "mouse 640 200\nwait 0.2\nmouseclick Scene\nwait 0.3\nmouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 1");
+        Assert.False(IsThere(ann, "Horse") || IsThere(bob, "Horse"));
+        Drive(bob, $"{k_bringBack}\nwait 2");
+        Assert.True(IsThere(ann, "Horse") && IsThere(bob, "Horse"));
+    }
+
     public enum Between { FriendClearsAndGoesBack, FriendLoads, LineBreaks, GoesHome, RelayRestarts, HostLeaves }
 
     [Theory]

@@ -334,6 +334,7 @@ public class RoomClientTests : RoomTest
         Step(6);
         Relay.Deaden(worlds[crashed].Room);
         (string Room, int Seat, int Ticket) place = worlds[crashed].Room.LastSeat!.Value;
+        int formerNumber = worlds[crashed].Room.LocalPlayer.Number;
 
         World stranger = AddPeer();
         stranger.Room.LastSeat = place with { Ticket = place.Ticket ^ 1 };
@@ -348,6 +349,7 @@ public class RoomClientTests : RoomTest
         Step(6);
         Assert.Equal(place.Seat, back.Room.LocalPlayer.Seat);
         Assert.NotNull(Of(back, crate));
+        Assert.All(worlds.Except([back]), world => Assert.Equal(back.Room.LocalPlayer.Number, world.Room.FindPerson(formerNumber)?.Number));
         foreach (World world in worlds)
         {
             Assert.Equal(Enumerable.Range(0, players), world.Room.Players.Select(player => player.Seat).Order());

@@ -11,7 +11,7 @@ public partial class Interactible
     private double m_letGo = double.NegativeInfinity;
 
     /// <param name="Time">When the user took it from there, in the world's unscaled time.</param>
-    internal readonly record struct PlaceLeft(double Time, Vector3 Position);
+    internal readonly record struct PlaceLeft(double Time, Vector3 Position, float Scale);
 
     /// <summary>All places of which the others may not have heard that they were left. None when they know where the thing is.</summary>
     internal PlaceLeft[] FindPlacesLeft() => [.. m_placesLeft.Where(place => place.Time >= World.Room.HeardUntil)];
@@ -28,14 +28,20 @@ public partial class Interactible
     {
         while (m_placesLeft.TryPeek(out PlaceLeft oldest) && oldest.Time < World.Room.HeardUntil)
             m_placesLeft.Dequeue();
-        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition));
+        m_placesLeft.Enqueue(new PlaceLeft(World.Clock.UnscaledTime, Transform.LocalPosition, m_currentScale));
+    }
+
+    /// <summary>Gives it the size that was saved, for all.</summary>
+    internal void ScaleAsSaved(PersistentData saved)
+    {
+        if (saved.data?.GetValueOrDefault(k_scaleKey) is float scale && scale != m_currentScale)
+            LocalScaleTo(scale);
     }
 
     /// <summary>Puts it where it was saved, for all.</summary>
     internal void PutAsSaved(PersistentData saved)
     {
-        if (saved.data?.GetValueOrDefault(k_scaleKey) is float scale && scale != m_currentScale)
-            LocalScaleTo(scale);
+        ScaleAsSaved(saved);
         if (MovesFreely)
         {
             Get<PhysicsComponent>()!.PutDownLocal(

@@ -50,6 +50,11 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where this player is, or is on the way to.</summary>
     public RoomDetails Room => m_currentRoom;
 
+    /// <summary>Tells the room apart from those of other people, which may have the same name on another server.</summary>
+    internal string RoomKey => IsOnline ? KeyOf(m_currentRoom.roomId) : m_currentRoom.roomId;
+
+    internal string KeyOf(string onlineRoom) => $"{onlineRoom}@{ServerAddress}";
+
     /// <summary>Whether this player is in a room, in the offline one too.</summary>
     public bool IsConnected => m_client.IsConnected;
 

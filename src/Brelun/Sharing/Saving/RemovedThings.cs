@@ -6,7 +6,7 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed class RemovedThings
 {
-    /// <summary>By the name of each room, the latest last.</summary>
+    /// <summary>By the key of each room, the latest last.</summary>
     private readonly Dictionary<string, List<Removed>> m_byRoom = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Of the room where the user is, and of the one before.</summary>
@@ -76,6 +76,13 @@ public sealed class RemovedThings
     {
         m_removed.Clear();
         ClearedScene = null;
+    }
+
+    /// <summary>Forgets a thing that stands there after all, because others went on with it: it would come twice.</summary>
+    internal void Forget(int view)
+    {
+        m_removed.ForEach(removed => removed.Things.RemoveAll(thing => thing.Save.persistentData.ViewId == view));
+        m_removed.RemoveAll(removed => removed is { Things.Count: 0, WayBack: null });
     }
 
     /// <summary>Takes up again what had been removed from a scene before: it stands once more.</summary>

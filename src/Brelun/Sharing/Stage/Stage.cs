@@ -32,7 +32,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     {
         GameManager.Instance.m_stage = this;
         World.Service<Handiwork>().Forget();
-        World.Service<RemovedThings>().Enter(NetManager.Instance.Room.roomId);
+        World.Service<RemovedThings>().Enter(NetManager.Instance.RoomKey);
         PlayerManager.Instance.m_playersParent = m_playersContainer;
         m_boundarySize.Set(GetBoundarySize());
         if (!m_shared.Join())

@@ -136,7 +136,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             if (formerSelf is null && room.IsFullFor(guest.Origin))
                 Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
             else
-                room.Enter(guest, formerSeat);
+                room.Enter(guest, formerSeat, ticket);
         }
         else if (m_rooms.Exists(room => room.IsCalled(name)))
             Fail(guest, Message.JoinFailed, RoomFailure.VersionDiffers, $"Those in {name} use another version");

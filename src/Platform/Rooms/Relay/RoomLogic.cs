@@ -9,8 +9,14 @@ namespace Platform.Rooms.Relay;
 /// </summary>
 internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output)
 {
+    private const int k_mostFormerSelves = 100;
+
     private readonly List<Guest> m_players = [];
     private readonly WireWriter m_answer = new();
+
+    /// <summary>Numbers of those who left last, by their tickets: who comes back is the same person.</summary>
+    private readonly OrderedDictionary<int, int> m_formerSelves = [];
+
     private Guest? m_master;
     private int m_lastNumber;
     private int m_lastSeat = -1;
@@ -25,14 +31,16 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     internal Guest? FindByTicket(int ticket) => m_players.Find(player => player.Ticket == ticket);
 
     /// <param name="formerSeat">Of somebody who comes back.</param>
-    internal void Enter(Guest guest, int? formerSeat)
+    /// <param name="ticket">That he had then.</param>
+    internal void Enter(Guest guest, int? formerSeat, int? ticket = null)
     {
+        m_formerSelves.Remove(ticket ?? 0, out int formerNumber);
         guest.Room = this;
         guest.Number = NextNumber();
         guest.Seat = FindSeat(formerSeat);
         guest.Ticket = RandomNumberGenerator.GetInt32(1, int.MaxValue);
         guest.Share = m_shares.Give(guest);
-        SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
+        SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat).Number(formerNumber));
         m_players.Add(guest);
         NoteCrowd();
         m_master ??= guest;
@@ -50,6 +58,9 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
     {
         guest.Room = null;
         m_players.Remove(guest);
+        if (m_formerSelves.Count == k_mostFormerSelves)
+            m_formerSelves.RemoveAt(0);
+        m_formerSelves.Add(guest.Ticket, guest.Number);
         AbandonViews(guest);
         // First the new master, who may have to tidy up behind the leaver.
         if (m_master == guest && !IsEmpty)
