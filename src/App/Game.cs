@@ -30,9 +30,6 @@ internal sealed class Game : IDisposable
 
     private const string k_peersRoom = "Peers";
 
-    /// <summary>Folder of the own rooms below the program's data, which no other program uses.</summary>
-    private const string k_roomsFolder = "rooms";
-
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();
     private readonly List<World> m_worlds = [];
     private readonly DataFolder m_data;
@@ -53,7 +50,7 @@ internal sealed class Game : IDisposable
         m_options = options;
         m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
         m_data = data ?? DataFolder.Open(options.DataFolder);
-        m_rooms = new OwnRooms(Path.Combine(options.DataFolder, k_roomsFolder));
+        m_rooms = new OwnRooms(Path.Combine(options.DataFolder, OwnRooms.k_folder));
         m_services = new ServiceFinder(m_data, m_rooms);
         if (options.IsHeadless)
             m_services.Begin();

@@ -15,6 +15,9 @@ public sealed record CloudOptions
     /// <summary>Where everything is kept, below "cloud"; in memory without one.</summary>
     public DataFolder? Data { get; init; }
 
+    /// <summary>Where the services of the same user's rooms keep their data, below <see cref="Data"/>: what was published there is found here too.</summary>
+    public string? Rooms { get; init; }
+
     /// <summary>The folder with what came with the program.</summary>
     public string? Shelf { get; init; }
 

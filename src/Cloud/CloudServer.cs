@@ -25,6 +25,9 @@ public sealed class CloudServer : IDisposable
     /// <summary>The address that answers whoever looks for services.</summary>
     public const string Greeting = "/cloud";
 
+    /// <summary>What the greeting says that it is.</summary>
+    public const string Service = "Brelun";
+
     private const string k_database = "cloud/accounts.db";
     private const string k_configuration = "cloud/configuration.json";
     private const string k_key = "cloud/key";
@@ -49,13 +52,14 @@ public sealed class CloudServer : IDisposable
         OpenDoor(m_app, options, crowd);
 
         var shelf = Shelf.Load(options.Shelf);
-        var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
+        var files = new FileStore(folder, options.Shelf, m_data, options.Clock, options.Rooms);
         var uploads = new Uploads(folder, reserve);
         m_memory = new ShelfMemory(shelf, files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
         var visits = new Visits(options.Clock);
-        var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files.Open, m_data));
+        var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files.Open, m_data),
+            options.Rooms is { } rooms ? new ThingsOfRooms(folder, $"{rooms}/{k_database}") : null);
         m_links = new LinkedFiles(uploads, options.Web);
         I_Routes[] all =
         [
@@ -75,7 +79,7 @@ public sealed class CloudServer : IDisposable
         foreach (I_Routes routes in all)
             routes.Map(m_app);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
-        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name, isHosted = options.IsHosted }));
+        m_app.MapGet(Greeting, context => context.Answer(new { service = Service, name = tokens.Name, isHosted = options.IsHosted }));
         m_app.Start();
         if (folder.Files is DiskFiles)
             m_memory.Begin();
@@ -113,6 +117,9 @@ public sealed class CloudServer : IDisposable
 
     /// <summary>A login for a user of this program, without a code.</summary>
     public string Welcome(string email) => m_users.MakeRefreshToken(m_users.Enter(email));
+
+    /// <summary>Takes its address from the only user, who then is whoever is welcomed next.</summary>
+    public void ForgetAddress() => m_users.ForgetAddress();
 
     /// <summary>The address that somebody has logged in with; null for who has none, or isn't logged in any more.</summary>
     /// <param name="login">As <see cref="Welcome"/> gives it.</param>

@@ -14,6 +14,9 @@ namespace App;
 /// <param name="folder">What is published there.</param>
 internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
 {
+    /// <summary>Where what is published there lies below the program's data, which no other program uses.</summary>
+    internal const string k_folder = "rooms";
+
     /// <summary>How long the rooms may take to answer.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
 

@@ -11,16 +11,20 @@ namespace App;
 
 /// <summary>
 /// Finds the services for a program: those of its room server if it answers at once, else its own, which begin when they
-/// are first needed and <see cref="Begin"/> was called. Those of a host who is somebody else count only in the rooms there.
+/// are first needed and <see cref="Begin"/> was called. Those of a host count only in the rooms there.
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
+    /// <summary>How long others may take to answer. Somebody's rooms surely do in the end, but at home they may be closed for long.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5), s_patienceAtHome = TimeSpan.FromSeconds(1);
+
     private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false })
     {
-        Timeout = s_patience,
         MaxResponseContentBufferSize = 64 * 1024,
     };
+
+    /// <summary>The user as long as they have given no address.</summary>
+    private static readonly string s_nobody = $"{Environment.UserName}@this-computer";
 
     private readonly DataFolder m_data;
     private readonly OwnRooms m_rooms;
@@ -42,7 +46,13 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public string? FindRoomCode(string email) => m_rooms.FindCode(email);
 
-    public async Task<string?> EnterOwn(string email) => (await m_own.Value)?.Welcome(email);
+    public async Task<string?> EnterOwn(string? email)
+    {
+        CloudServer? own = await m_own.Value;
+        if (email is null)
+            own?.ForgetAddress();
+        return own?.Welcome(email ?? s_nobody);
+    }
 
     public async Task<string?> EnterRooms(string login) => (await m_own.Value)?.FindAddress(login) is { } email ? await m_rooms.Enter(email) : null;
 
@@ -56,7 +66,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     {
         if (roomServer is not null && await FindAt(roomServer, isAtHome) is { } place)
             return place;
-        return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome($"{Environment.UserName}@this-computer")) : null;
+        return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome(s_nobody)) : null;
     }
 
     public void Dispose()
@@ -71,9 +81,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        bool isHost = roomServer == NetManager.k_thisComputer && m_rooms.AreOpen;
-        return await Greet(address) is var (name, isHosted) && (isHost || !isHosted || !isAtHome)
-            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: isHost)
+        return await Greet(address, isAtHome) is var (name, isHosted) && !(isHosted && isAtHome)
+            ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
             : null;
     }
 
@@ -82,15 +91,16 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>
     /// The name of whoever keeps rooms at an address, which may be another's tomorrow, and whether they end with somebody's program. Null for nobody.
     /// </summary>
-    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address)
+    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address, bool isAtHome = false)
     {
+        using var end = new CancellationTokenSource(isAtHome ? s_patienceAtHome : s_patience);
         try
         {
-            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting));
+            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting), end.Token);
             if (!answer.IsSuccessStatusCode)
                 return null;
-            Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync());
-            return (greeting["name"].Text ?? "", greeting["isHosted"].Flag);
+            Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync(end.Token));
+            return greeting["service"].Text == CloudServer.Service ? (greeting["name"].Text ?? "", greeting["isHosted"].Flag) : null;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
@@ -106,6 +116,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             return await Task.Run(() => CloudServer.Start(new CloudOptions
             {
                 Data = m_data,
+                Rooms = OwnRooms.k_folder,
                 Shelf = Shelf,
                 Photo = Photo,
                 IsForOne = true,

@@ -138,6 +138,8 @@ public sealed partial class DeskControls
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
+        // The trigger of a hand is a pedal of the toy, too: nobody who reaches for something with the mouse wants to drive off.
+        m_isClosingPress |= m_toy.IsDriven && !m_open.IsAsking;
     }
 
     /// <summary>Lets a button do nothing that the pressing mouse has left. A slider goes along with it.</summary>

@@ -126,9 +126,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons(SimulatedHand hand)
     {
         HandButtons wanted = HandButtons.None;
-        // The trigger of a hand is a pedal of the toy, too: nobody who reaches for something with the mouse wants to drive off.
-        bool isOnPedal = m_toy.IsDriven && !m_open.IsAsking;
-        if (m_input.IsHeld(Key.MouseLeft) && !isOnPedal && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && (!IsMouseElsewhere || IsDragging))
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && (!IsMouseElsewhere || IsDragging))
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

@@ -32,7 +32,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool m_reaches;
     private bool m_isThumbPress;
 
-    /// <summary>The press of the mouse, or that of F, closed a menu and does no more.</summary>
+    /// <summary>The press of the mouse, or that of F, closed a menu and does no more. Nor does one of the mouse while somebody drives.</summary>
     private bool m_isClosingPress, m_isClosingKey;
 
     public DeskControls() => m_applies = Applies;

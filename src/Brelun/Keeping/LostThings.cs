@@ -266,9 +266,10 @@ internal sealed class LostThings
         return true;
     }
 
-    /// <summary>Whether others have put or scaled a thing so that nobody finds it any more.</summary>
+    /// <summary>Whether others have put or scaled a thing so that nobody finds it any more. What has only just come may have no shape yet.</summary>
     private bool IsHidden(int view, SceneCopy.Thing known, SceneCopy.Thing now, bool isWorkedOn) =>
-        known.Visibility.Any(before => now.Visibility.TryGetValue(before.Key, out Visibility present) && present.IsLost(before.Value) && !IsAtPlay(before.Key))
+        !m_isSettling
+        && known.Visibility.Any(before => now.Visibility.TryGetValue(before.Key, out Visibility present) && present.IsLost(before.Value) && !IsAtPlay(before.Key))
         && (!isWorkedOn || m_rescued.TryGetValue(view, out double touched) && !Works.ChangedSince(touched).Overlaps(now.Views));
 
     /// <summary>Whether a new thing is one of those missing, brought back by whoever removed it. It is no loss then, and as much the user's as before.</summary>

@@ -112,6 +112,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         return guest;
     }
 
+    /// <summary>Lets the only user be whoever enters next. What they have made stays theirs.</summary>
+    internal void ForgetAddress() => data.Execute($"delete from users where uid = {k_onlyUser}");
+
     /// <summary>Address of a user. Empty for the guest of a program, null for nobody.</summary>
     internal string? EmailOf(string uid) => data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 

@@ -7,22 +7,22 @@ using Platform.Storage;
 namespace Cloud.Files;
 
 /// <summary>Files by their content: everybody may bring one, and nobody can change one.</summary>
-internal sealed class FileStore(DataFolder folder, string? shelves, Database data, TimeProvider clock)
+/// <param name="rooms">Where below the folder other services keep theirs, which are handed out here too.</param>
+internal sealed class FileStore(DataFolder folder, string? shelves, Database data, TimeProvider clock, string? rooms = null)
 {
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
 
     /// <summary>Bytes that the smallest file takes of a disk.</summary>
     private const int k_leastOnDisk = 4096;
 
-    internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
+    internal bool Has(string name) => ContentFiles.IsName(name) && (FindBrought(name) is not null || File.Exists(ShippedPath(name)));
 
     /// <summary>Opens a file. Null when there is none.</summary>
     internal Stream? Open(string name)
     {
         if (!Has(name))
             return null;
-        string own = OwnPath(name);
-        return folder.Files.FileExists(own) ? folder.Files.Open(own) : File.OpenRead(ShippedPath(name)!);
+        return FindBrought(name) is { } brought ? folder.Files.Open(brought) : File.OpenRead(ShippedPath(name)!);
     }
 
     internal long? SizeOf(string name)
@@ -79,6 +79,13 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
             throw new BadHttpRequestException("You have sent very much today. Go on tomorrow", StatusCodes.Status429TooManyRequests);
         upload.Keep(name);
         data.Execute($"replace into files (name, sender, size, came) values ({name}, {sender}, {upload.Length}, {now})");
+    }
+
+    private string? FindBrought(string name)
+    {
+        if (OwnPath(name) is var own && folder.Files.FileExists(own))
+            return own;
+        return rooms is not null && folder.PathOf($"{rooms}/{ContentFiles.PlaceOf(name)}") is var inRooms && folder.Files.FileExists(inRooms) ? inRooms : null;
     }
 
     private string OwnPath(string name) => folder.PathOf(ContentFiles.PlaceOf(name));

@@ -37,7 +37,9 @@ internal sealed class Assets
 
     private long Now => m_clock.GetUtcNow().ToUnixTimeSeconds();
 
-    internal Asset? Find(string? uid) => m_data.Read(
+    internal Asset? Find(string? uid) => Find(m_data, uid);
+
+    internal static Asset? Find(Database data, string? uid) => data.Read(
         $"select uid, owner, type, title, description, version, status, prev, dat from assets where uid = {uid}",
         static row => new Asset(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetString(4), row.GetString(5),
             row.GetString(6), Text(row, 7), Text(row, 8)))

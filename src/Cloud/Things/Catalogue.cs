@@ -4,9 +4,9 @@ using Cloud.Shelves;
 namespace Cloud.Things;
 
 /// <summary>All that is known here by an id: what came with the program, and what people have published or brought.</summary>
-internal sealed class Catalogue(Shelf shelf, ShelfMemory memory, Assets assets, FileStore files, ModelCounts counts)
+internal sealed class Catalogue(Shelf shelf, ShelfMemory memory, Assets assets, FileStore files, ModelCounts counts, ThingsOfRooms? rooms)
 {
-    internal Asset? FindThing(string? uid) => shelf.Find(uid) ?? assets.Find(uid);
+    internal Asset? FindThing(string? uid) => shelf.Find(uid) ?? assets.Find(uid) ?? rooms?.Find(uid);
 
     internal Asset? FindPublished(string? uid) => FindThing(uid) is { Status: Asset.k_published } thing ? thing : null;
 

@@ -27,6 +27,43 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
+    public async Task What_was_published_in_the_own_rooms_is_found_at_home_too()
+    {
+        byte[] content = [1, 2, 3];
+        string uid, file = ContentFiles.NameOf(content, "dat");
+        using DataFolder atRooms = DataFolder.Open(Path.Combine(m_root, "rooms")), atHome = DataFolder.Open(m_root);
+        using var home = CloudServer.Start(new CloudOptions { Data = atHome, Rooms = "rooms", IsForOne = true });
+        using var http = new HttpClient { BaseAddress = home.Home };
+        Assert.DoesNotContain("Owl", await Ask("none"));
+        using (var rooms = CloudServer.Start(new CloudOptions { Data = atRooms }))
+        {
+            atRooms.Write(ContentFiles.PlaceOf(file), content);
+            var assets = new Assets(rooms.Data, TimeProvider.System);
+            uid = assets.Create("ann", "Owl", "")!.Uid;
+            foreach (string kind in (string[])["prev", "dat"])
+                assets.EndUpload(assets.OpenUpload("ann", uid, kind)!, kind, file);
+            Assert.DoesNotContain("Owl", await Ask(uid));
+            Assert.True(assets.Publish("ann", uid, 0, "1.0"));
+            Assert.Contains("Owl", await Ask(uid));
+        }
+        Assert.Contains("Owl", await Ask(uid));
+        Assert.Equal(content, await http.GetByteArrayAsync($"/files/{file}"));
+
+        async Task<string> Ask(string id) =>
+            await (await http.PostAsync("/cloud/v1/asset", new StringContent($$"""{"uid":"{{id}}"}"""))).Content.ReadAsStringAsync();
+    }
+
+    [Fact]
+    public void The_only_user_can_do_without_an_address_again()
+    {
+        using var home = CloudServer.Start(new CloudOptions { IsForOne = true });
+        Assert.Equal("ann@brelun.example", home.FindAddress(home.Welcome("ann@brelun.example")));
+        Assert.Equal("ann@brelun.example", home.FindAddress(home.Welcome("me@this-computer")));
+        home.ForgetAddress();
+        Assert.Null(home.FindAddress(home.Welcome("me@this-computer")));
+    }
+
+    [Fact]
     public void Words_of_all_guests_of_a_machine_have_one_limit()
     {
         using var data = new Database(null);

@@ -8,6 +8,8 @@ namespace Brelun.Tests.Content;
 /// <summary>The program finds other services in other rooms.</summary>
 public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallback
 {
+    private const string k_nobody = "me@this-computer";
+
     private readonly CloudServer m_club = CloudServer.Start(new CloudOptions { CodePlace = CodePlace.Terminal });
     private bool m_isClubOpen, m_isClubHosted;
 
@@ -18,7 +20,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
 
     string? I_ServiceFinder.FindRoomCode(string email) => m_club.LastCode;
 
-    Task<string?> I_ServiceFinder.EnterOwn(string email) => Task.FromResult<string?>(Server.Welcome(email));
+    Task<string?> I_ServiceFinder.EnterOwn(string? email) => Task.FromResult<string?>(Server.Welcome(email ?? k_nobody));
 
     Task<string?> I_ServiceFinder.EnterRooms(string login) =>
         Task.FromResult(Server.FindAddress(login) is { } email ? m_club.Welcome(email) : null);
@@ -36,7 +38,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
         m_asked = roomServer;
         return Task.FromResult<ServicePlace?>(m_isClubOpen
             ? new ServicePlace(m_club.Home, "club:5055", IsHosted: m_isClubHosted)
-            : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
+            : new ServicePlace(Server.Home, Welcome: Server.Welcome(k_nobody)));
     }
 
     private void GoTo(World world, bool club)
@@ -56,7 +58,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
     public void A_login_belongs_to_its_place_and_waits_there()
     {
         World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
-        Assert.Equal("me@this-computer", UserOf(world));
+        Assert.Equal(k_nobody, UserOf(world));
 
         GoTo(world, club: true);
         Assert.Equal("", UserOf(world));
@@ -66,7 +68,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
         Assert.Equal("ann@club.example", UserOf(world));
 
         GoTo(world, club: false);
-        Assert.Equal("me@this-computer", UserOf(world));
+        Assert.Equal(k_nobody, UserOf(world));
         In(world, () => CloudManager.Instance.Logout());
         GoTo(world, club: true);
         Assert.Equal("ann@club.example", UserOf(world));
@@ -83,9 +85,9 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
 
     /// <summary>A host's rooms are closed after the next start, a club's are somebody else's.</summary>
     [Theory]
-    [InlineData(true, "ann@club.example", null)]
-    [InlineData(false, "me@this-computer", "me@this-computer")]
-    public void A_login_in_the_users_own_rooms_holds_at_home_until_its_end(bool isHost, string atHome, string? afterwards)
+    [InlineData(true, "ann@club.example")]
+    [InlineData(false, k_nobody)]
+    public void A_login_in_the_users_own_rooms_holds_at_home_until_its_end(bool isHost, string atHome)
     {
         m_isClubHosted = isHost;
         World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
@@ -114,7 +116,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder, I_LoginCallb
         GoTo(world, club: true);
         Do(static () => CloudManager.Instance.Logout());
         GoTo(world, club: false);
-        Assert.Equal(afterwards, UserOf(world));
+        Assert.Equal(k_nobody, UserOf(world));
 
         void Do(Action action)
         {

@@ -164,7 +164,7 @@ public sealed class ControlsTests : RoomTest
         m_desk.Press(Key.Enter);
         Step(20);
         Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);
-        // Pressing there took the wheel of a toy.
+        // Pressing there took the wheel of a toy. Only a press that begins later does nothing to the hand.
         DriveToy(true);
         Step();
         Assert.Equal(HandButtons.Select, Hand.Buttons);

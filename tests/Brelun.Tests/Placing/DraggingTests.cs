@@ -478,6 +478,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
     }
 
+    /// <summary>New words hang so, nearer than the table is.</summary>
+    [Fact]
+    public void What_hung_before_a_wall_comes_down_onto_the_table()
+    {
+        Vector3 eye = m_world.Find<Camera>()!.Transform.Position;
+        Interactible picture = PutPicture(eye + new Vector3(0.15f, 0, 0.6f), 0);
+        Take(picture);
+        var table = new Vector3(0.3f, k_top + 0.05f, 1);
+        MoveMouse(m_desk.ToWindow(table), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.InRange(Vector3.Distance(picture.Transform.Position, table), 0, 0.1f);
+        Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
+    }
+
     [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {
@@ -813,6 +829,21 @@ public sealed class DraggingTests : WorldTest
         using World.Visit visit = m_world.Enter();
         bool isSeen = SightLine.IsClear(m_world, GameCamera.main.Transform.Position, place, collider => collider.SceneObject.IsBelow(large.SceneObject));
         Assert.True(isSeen && GameCamera.main.HasInPicture(place), $"it is at {place}");
+    }
+
+    /// <summary>It would press that down, which would slip away from below it.</summary>
+    [Fact]
+    public void What_hangs_in_the_air_has_no_room_where_it_touches_something_below()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        NetworkObject large = PutLargeBox(new Vector3(0, 2, 1));
+        using World.Visit visit = m_world.Enter();
+        var surroundings = new Surroundings();
+        HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
+        surroundings.LookFor(held);
+        Vector3 above = brick.Transform.Position + new Vector3(0, k_half, 0) - held.ToFoot;
+        Assert.True(surroundings.IsFree(held, above + new Vector3(0, 0.002f, 0), margin: 0));
+        Assert.False(surroundings.IsFree(held, above - new Vector3(0, 0.0005f, 0), margin: 0));
     }
 
     /// <summary>Its lower parts would come down before the table.</summary>

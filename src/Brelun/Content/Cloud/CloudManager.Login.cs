@@ -75,9 +75,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     /// <summary>Forgets the login, also on the disk. In a room's services everybody is a guest at least.</summary>
     public void Logout()
     {
-        // There the login in the user's own rooms holds too.
-        if (IsHosted)
-            World.Data.Secrets.Set(k_refreshTokenStorageKey, "");
+        EnterHomeToo(email: null);
         EndLogin();
         if (IsBuiltIn && m_place is { Welcome: null } place)
             EnterAsNewcomer(place);
@@ -123,8 +121,8 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     {
         I_LoginCallback? callback = m_pendingLoginCallback;
         (m_pendingLoginCallback, m_isCodeVerified) = (null, false);
-        if (didLogin)
-            TakeLoginHome();
+        if (didLogin && m_userEmail is { Length: > 0 } email)
+            EnterHomeToo(email);
         callback.OrNull()?.LoginResult(didLogin, resultCode);
     }
 }

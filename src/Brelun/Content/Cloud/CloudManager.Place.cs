@@ -77,12 +77,12 @@ public sealed partial class CloudManager
     }
 
     /// <summary>
-    /// Lets a login in the user's own rooms hold in the program's own service too: that one is there after the next start,
-    /// when the rooms are closed.
+    /// Lets who logs in or out in the user's own rooms do so in the program's own service too: that is the one at home.
     /// </summary>
-    private void TakeLoginHome()
+    /// <param name="email">Null for who logs out: at home the program's own account does again.</param>
+    private void EnterHomeToo(string? email)
     {
-        if (!IsHosted || m_userEmail is not { Length: > 0 } email || World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
+        if (!IsHosted || World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
             return;
         string inRooms = RefreshTokenKey;
         World.Background.Run(this, finder.EnterOwn(email).WaitAsync, login =>
@@ -91,7 +91,8 @@ public sealed partial class CloudManager
                 return;
             World.Data.Secrets.Set(k_refreshTokenStorageKey, login);
             // From home it comes along each time, until the user logs out.
-            World.Data.Secrets.Set(inRooms, "");
+            if (email is not null)
+                World.Data.Secrets.Set(inRooms, "");
         });
     }
 

@@ -19,9 +19,9 @@ public interface I_ServiceFinder
     /// <summary>The last access code that the rooms of this program gave out for an address; null for none.</summary>
     string? FindRoomCode(string email);
 
-    /// <summary>Enters the program's own service with an address that its user has shown to be theirs.</summary>
+    /// <summary>Enters the program's own service with an address that its user has shown to be theirs, or without any.</summary>
     /// <returns>A login there; null where that service can't run.</returns>
-    Task<string?> EnterOwn(string email);
+    Task<string?> EnterOwn(string? email);
 
     /// <summary>Enters the services of this program's rooms, which are open, with the address that its user has at home.</summary>
     /// <param name="login">That of the program's own service.</param>

@@ -73,7 +73,33 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     /// <summary>All files that a saved thing needs, as before it is published.</summary>
     /// <param name="then">Whether others can have them all.</param>
     /// <param name="onProgress">How many of them, 0 to 1.</param>
-    public void OfferAll(DataSave save, Action<bool> then, Action<float>? onProgress = null)
+    public void OfferAll(DataSave save, Action<bool> then, Action<float>? onProgress = null) => DoWithAll(save, Offer, then, onProgress);
+
+    /// <summary>Keeps all files of a thing that comes from elsewhere: the present services may lack them.</summary>
+    /// <param name="home">The services that have them; null for the present ones, where nothing needs to be done.</param>
+    /// <param name="then">Whether all are here.</param>
+    internal void KeepAll(DataSave save, Uri? home, Action<bool> then)
+    {
+        if (home is null)
+            then(true);
+        else
+            DoWithAll(save, (address, then) => KeepFrom(home, address, then), then);
+    }
+
+    private void KeepFrom(Uri home, string address, Action<bool> then)
+    {
+        if (HasOwn(address))
+            then(true);
+        else
+            World.Web.Send(this, new WebRequest(address) { Home = home }, answer =>
+            {
+                if (answer.HasSucceeded)
+                    Keep(address, answer.Bytes);
+                then(answer.HasSucceeded);
+            });
+    }
+
+    private static void DoWithAll(DataSave save, Action<string, Action<bool>> act, Action<bool> then, Action<float>? onProgress = null)
     {
         string[] addresses = [.. FindIn(save.persistentData).Distinct()];
         int missing = addresses.Length;
@@ -84,7 +110,7 @@ public sealed class SharedFiles : Singleton<SharedFiles>
             return;
         }
         foreach (string address in addresses)
-            Offer(address, isThere =>
+            act(address, isThere =>
             {
                 areThere &= isThere;
                 missing--;

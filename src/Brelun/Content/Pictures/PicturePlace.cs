@@ -62,23 +62,28 @@ internal static class PicturePlace
     {
         // Beside another one that hangs there.
         const float farthest = 1.25f;
+        const int mostHidden = 2;
         Vector2 largest = size * growth;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
-        (Pose Place, float Growth)? elsewhere = null;
+        (Pose Place, float Growth)? beside = null, elsewhere = null;
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
             Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
             bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
-            bool isWhole = GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half);
-            if (isBeside && (isWhole || growth <= 1))
-                return place;
-            if (isWhole)
-                elsewhere ??= (place, growth);
+            if (GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+            {
+                if (isBeside && CountHidden(world.Physics, place.Position, -place.Forward, size * growth) <= mostHidden)
+                    return place;
+                if (isBeside)
+                    beside ??= (place, growth);
+                else
+                    elsewhere ??= (place, growth);
+            }
             if (growth <= 1)
             {
-                // As beside a long text: there it doesn't come smaller.
-                (place, growth) = elsewhere ?? (place, growth);
+                // It doesn't come smaller where that is of no use, as beside a long text.
+                (place, growth) = beside ?? (isBeside ? null : elsewhere) ?? (place, growth);
                 return place;
             }
             growth = MathF.Max(growth / k_shrinking, 1);

@@ -19,6 +19,12 @@ public sealed partial class RemoteAssetDetails
     /// <summary>The scanned code that led to it, or 0.</summary>
     public int codeTrackingId;
 
+    /// <summary>The services that have its files; null for the present ones.</summary>
+    internal Uri? Home { get; init; }
+
+    /// <summary>A room server where it may lie, but which didn't answer.</summary>
+    internal string? SilentServer { get; set; }
+
     public RemoteAssetCodeStatus status = RemoteAssetCodeStatus.OK;
 
     public enum RemoteAssetType { MODEL = 0, ROOM_SCENE = 1, COUNT = 2 }

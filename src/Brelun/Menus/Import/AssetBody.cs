@@ -65,7 +65,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         if (asset.status != RemoteAssetCodeStatus.OK)
             ShowError("Invalid code?<br>no internet?");
         else if (CloudManager.Instance.BuildAssetDownloadRequest(asset.data1, out string url))
-            m_transfer = World.Web.Get(this, url, TakePreview);
+            m_transfer = World.Web.Send(this, new WebRequest(url) { Home = asset.Home }, TakePreview);
         else
             ShowError("Could not download asset");
     }
@@ -153,7 +153,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         ShowWords(m_progressContent);
         ShowProgress(0);
         ShowSingle(Icons.Close, "Stop");
-        m_transfer = World.Web.Get(this, url, TakeData);
+        m_transfer = World.Web.Send(this, new WebRequest(url) { Home = m_currentRemoteAsset.Home }, TakeData);
     }
 
     private void TakeData(WebTransfer answer)
@@ -166,11 +166,11 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         }
         ShowProgress(1);
         RemoteAssetDetails asset = m_currentRemoteAsset!;
-        World.Background.Run(this, () => DataSave.ReadForeign(answer.Bytes), save => WhileAwaited(() =>
+        World.Background.Run(this, () => DataSave.ReadForeign(answer.Bytes), save => SharedFiles.Instance.KeepAll(save, asset.Home, _ => WhileAwaited(() =>
         {
             m_loadedAsset = save;
             ShowAsReady();
-        }), _ => WhileAwaited(() => ShowError("Load failed, corrupt file?")));
+        })), _ => WhileAwaited(() => ShowError("Load failed, corrupt file?")));
 
         void WhileAwaited(Action show)
         {

@@ -82,7 +82,7 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
         switch (details.status)
         {
             case RemoteAssetCodeStatus.INVALID:
-                Tell("Invalid QR Code");
+                Tell(details.SilentServer is { } server ? $"It isn't here, and<br>{server} doesn't answer" : "Invalid QR Code");
                 break;
             case RemoteAssetCodeStatus.NOT_PUBLISHED:
                 Tell("This Code has no content<br>It's waiting for a Publish");

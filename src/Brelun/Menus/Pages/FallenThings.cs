@@ -36,6 +36,7 @@ internal static class FallenThings
         {
             thing.Transform.SetPose(middle, rotation);
             PuttingDown.Settle(thing.Get<Interactible>()!);
+            thing.PutDownLocal(new Pose(thing.Transform.Position, thing.Transform.Rotation));
         }
     }
 }

@@ -85,6 +85,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
         m_currentState = ExportState.COMPLETE;
         m_titleText.SetText("Publish complete");
         m_link = CloudManager.Instance.GetShareLinkURL(assetId);
+        AssetLinks.TryTake(m_link, out _);
         string code = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, assetId);
         // The program's own page has another address after each start; its code stays.
         bool isOnlyHere = CloudManager.Instance.IsOnlyHere;

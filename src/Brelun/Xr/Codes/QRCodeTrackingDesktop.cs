@@ -6,7 +6,6 @@ namespace Brelun.Xr;
 /// </summary>
 public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplementation
 {
-    private const string k_sharePath = "/asset/";
     private const float k_timeToReport = 0.01f;
 
     private static readonly Vector3 s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
@@ -59,15 +58,14 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     [Notice] private void OnLocalPlayerDespawned() => ResetTrackedCodes();
 
     internal static bool IsCodeOrLink(string word) =>
-        DecodedQRCode.Read(0, word).status == DecodedQRCode.DecodedQRCodeStatus.OK || word.Contains(k_sharePath, StringComparison.Ordinal);
+        DecodedQRCode.Read(0, word).status == DecodedQRCode.DecodedQRCodeStatus.OK || AssetLinks.IsLink(word);
 
     /// <summary>Takes the text of a code, or the link to a published thing.</summary>
     internal void Enter(string text)
     {
         text = text.Trim();
-        int path = text.LastIndexOf(k_sharePath, StringComparison.Ordinal);
-        if (path > 0)
-            text = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, text[(path + k_sharePath.Length)..]);
+        if (AssetLinks.TryTake(text, out string? assetId))
+            text = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, assetId);
         int id = ++m_lastId;
         (Vector3 position, Quaternion rotation) = PlaceOfNew();
         DecodedQRCode code = DecodedQRCode.Read(id, text);
