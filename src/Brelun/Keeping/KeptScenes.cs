@@ -154,6 +154,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene))
         {
             GoOnWithShared();
+            m_lost.Settle();
             if (!scene.State.HasUnsavedWork)
                 return;
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };

@@ -47,9 +47,9 @@ internal sealed class LostThings
     private long m_ofOthers;
     private double m_compared;
 
-    /// <summary>When all that stood here was first compared, or again after a broken line: until then the others told of it.</summary>
+    /// <summary>When all that stood here was compared after the user came back: until then the others told of it anew.</summary>
     private double m_settled = double.NegativeInfinity;
-    private bool m_isSettling = true;
+    private bool m_isSettling;
 
     private double m_cameBack;
     private double m_cleared = double.PositiveInfinity;
@@ -75,10 +75,14 @@ internal sealed class LostThings
         m_known[view] = present;
     }
 
+    /// <summary>Notes that the local user is back, and the others tell of everything anew: that changes nothing.</summary>
+    internal void Settle() => m_isSettling = true;
+
     /// <summary>Notes things as the local user left them when the line broke.</summary>
     internal void Remember(IEnumerable<SceneCopy.Thing> things)
     {
-        (m_compared, m_isSettling) = (World.Current.Clock.UnscaledTime, true);
+        m_compared = World.Current.Clock.UnscaledTime;
+        Settle();
         foreach (SceneCopy.Thing thing in things)
             if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
                 m_known[thing.Record.ViewId] = thing;
