@@ -76,7 +76,7 @@ public sealed partial class KeptScenes
     private void BeginCopy()
     {
         Stage? stage = GameManager.Instance.GetStage();
-        bool isComing = stage is { IsChanging: true };
+        bool isComing = stage is not null && (stage.IsChanging || IsComing(stage));
         After(isComing ? k_timeToCome : m_copy is { IsWorthKeeping: true } ? k_timeBetweenCopies : k_timeToFirstCopy, BeginCopy);
         m_removers.Clear();
         if (stage is { State.HasUnsavedWork: true } && !isComing)

@@ -141,7 +141,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             if (!hasGoneOn)
                 stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData).Skip(1)]);
         }
-        else if (hasGoneOn && IsComing(stage, scene))
+        else if (hasGoneOn && scene.Unheard is not { HasChanged: false } && IsComing(stage))
         {
             CompareSoon();
         }
@@ -154,6 +154,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         else if (hasGoneOn && scene.Unheard is null && IsOnTable(stage, scene))
         {
             GoOnWithShared();
+            m_lost.Settle();
             if (!scene.State.HasUnsavedWork)
                 return;
             stage.State = stage.State with { Unsaved = scene.State.Unsaved };
@@ -165,11 +166,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         }
     }
 
-    /// <summary>Whether there is more to come with which a kept scene has to be compared.</summary>
-    private static bool IsComing(Stage stage, KeptScene scene) => scene.Unheard is not { HasChanged: false }
-        && (stage.AwaitsChildren || PlayerManager.Instance.GetLocalPlayer() is { } player
-            && (player.Age < k_timeToBeTold && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)
-                || player.Age < k_timeToBeSent && PartsToCome.Find(stage.SceneObject).Count > 0));
+    /// <summary>Whether there is more to come with which an earlier scene has to be compared.</summary>
+    private static bool IsComing(Stage stage) => stage.AwaitsChildren || PlayerManager.Instance.GetLocalPlayer() is { } player
+        && (player.Age < k_timeToBeTold && World.Current.FindAll<NetworkObject>().Exists(UntoldThings.IsUntold)
+            || player.Age < k_timeToBeSent && PartsToCome.Find(stage.SceneObject).Count > 0);
 
     /// <summary>All of the kept scene is on the table again. What was copied there meanwhile is no scene by itself.</summary>
     private void GoOnWithShared()

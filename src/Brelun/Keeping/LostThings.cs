@@ -47,7 +47,7 @@ internal sealed class LostThings
     private long m_ofOthers;
     private double m_compared;
 
-    /// <summary>When all that stood here after a broken line was compared: until then the others told of it anew.</summary>
+    /// <summary>When all that stood here was compared after the user came back: until then the others told of it anew.</summary>
     private double m_settled = double.NegativeInfinity;
     private bool m_isSettling;
 
@@ -75,10 +75,14 @@ internal sealed class LostThings
         m_known[view] = present;
     }
 
+    /// <summary>Notes that the local user is back, and the others tell of everything anew: that changes nothing.</summary>
+    internal void Settle() => m_isSettling = true;
+
     /// <summary>Notes things as the local user left them when the line broke.</summary>
     internal void Remember(IEnumerable<SceneCopy.Thing> things)
     {
-        (m_compared, m_isSettling) = (World.Current.Clock.UnscaledTime, true);
+        m_compared = World.Current.Clock.UnscaledTime;
+        Settle();
         foreach (SceneCopy.Thing thing in things)
             if (!thing.IsEmpty && (IsOfAbsent(thing) || thing.Views.Any(Works.HasWorkedOn)))
                 m_known[thing.Record.ViewId] = thing;
@@ -266,9 +270,10 @@ internal sealed class LostThings
         return true;
     }
 
-    /// <summary>Whether others have put or scaled a thing so that nobody finds it any more.</summary>
+    /// <summary>Whether others have put or scaled a thing so that nobody finds it any more. What has only just come may have no shape yet.</summary>
     private bool IsHidden(int view, SceneCopy.Thing known, SceneCopy.Thing now, bool isWorkedOn) =>
-        known.Visibility.Any(before => now.Visibility.TryGetValue(before.Key, out Visibility present) && present.IsLost(before.Value) && !IsAtPlay(before.Key))
+        !m_isSettling
+        && known.Visibility.Any(before => now.Visibility.TryGetValue(before.Key, out Visibility present) && present.IsLost(before.Value) && !IsAtPlay(before.Key))
         && (!isWorkedOn || m_rescued.TryGetValue(view, out double touched) && !Works.ChangedSince(touched).Overlaps(now.Views));
 
     /// <summary>Whether a new thing is one of those missing, brought back by whoever removed it. It is no loss then, and as much the user's as before.</summary>

@@ -15,6 +15,9 @@ internal sealed partial class Dragging
     /// <summary>How many times as far as it was taken a thing goes on to a surface at most.</summary>
     private const float k_fartherOn = 1.5f;
 
+    /// <summary>Metres away that it counts as taken at least for that: from nearer, too, it goes anywhere on the table.</summary>
+    private const float k_arm = 1;
+
     /// <summary>Least part of the way on the ground in the way before the eyes, for a thing that is lifted.</summary>
     private const float k_steepest = 0.5f;
 
@@ -49,6 +52,9 @@ internal sealed partial class Dragging
 
     /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
     private bool m_isLifted;
+
+    /// <summary>So it hangs above ground, and not only before a wall: there it would come down.</summary>
+    private bool m_isOverGround;
 
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
     private bool m_isInRoom;
@@ -101,7 +107,9 @@ internal sealed partial class Dragging
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
-        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
+        Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
+        m_isLifted = behind?.Distance > m_depth + k_floating;
+        m_isOverGround = m_isLifted && behind is { IsGround: true };
     }
 
     /// <summary>
@@ -170,7 +178,7 @@ internal sealed partial class Dragging
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
         StayAt(HandControls.Push(from, input.Push), input);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
-        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
+        m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
     }
 
     private void StayAt(float depth, in HandInput input)
@@ -193,7 +201,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn)
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || place.Distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn)
                 && (held.Falls || place.Shift.Length() < k_farthestAside))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);

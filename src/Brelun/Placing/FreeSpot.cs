@@ -5,7 +5,7 @@ namespace Brelun.Placing;
 /// <param name="half">Of its box.</param>
 /// <param name="rotation">About the upright.</param>
 /// <param name="gap">Between it and its neighbours.</param>
-internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f)
+internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f, int mostHidden = 4)
 {
     /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
     private const float k_deepestFall = 3, k_lightness = 0.25f, k_farthest = 1.3f;
@@ -30,7 +30,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, of which half may be hidden.</summary>
+    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, if more than may be are hidden.</summary>
     private const float k_hidden = 0.1f;
 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
@@ -102,11 +102,11 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            int hidden = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i))));
-            distance += Math.Max(hidden - 4, 0) * k_hidden;
+            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i)))) - mostHidden;
+            distance += Math.Max(more, 0) * k_hidden;
             if (distance < least)
                 (best, least) = (place, distance);
-            return hidden <= 4;
+            return more <= 0;
         }
 
         bool IsSeen(Vector3 place) => SightLine.IsClear(world, sight.Eye, place, m_isOther);

@@ -19,7 +19,7 @@ internal sealed class PuttingDown
         thing.MeshSizeChanged();
         Vector3 middle = thing.GetMeshBounds(returnBeaconBoundsifEmpty: false).Center;
         place.Position -= place.Rotation.Rotate(middle);
-        if (thing.Get<InputSocket>() is not null)
+        if (thing.Get<I_KeyDriven>() is { FallsFromEdges: true })
             FreeWay.Face(thing, middle);
         place.Position = SolidGround.KeepAbove(thing, place.Position);
         GiveWay(thing.SceneObject);

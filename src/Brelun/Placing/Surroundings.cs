@@ -158,7 +158,7 @@ internal sealed class Surroundings
     {
         Bounds box = held.FindBox(heading);
         (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
-        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap);
+        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
     }
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>

@@ -164,10 +164,10 @@ public sealed class ControlsTests : RoomTest
         m_desk.Press(Key.Enter);
         Step(20);
         Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);
-        // Pressing there took the wheel of a toy, whose pedal the trigger is.
+        // Pressing there took the wheel of a toy. Only a press that begins later does nothing to the hand.
         DriveToy(true);
         Step();
-        Assert.Equal(HandButtons.None, Hand.Buttons);
+        Assert.Equal(HandButtons.Select, Hand.Buttons);
         DriveToy(false);
         Step();
         m_desk.Press(Key.D1);

@@ -86,6 +86,13 @@ public sealed class OutdoorsTests : RoomTest
         Assert.All(FindPosts(), post =>
             Assert.True(post.Min.Y is > -0.01f and < 0.01f && post.Max.Y > picture.Position.Y && post.Center.Z > picture.Position.Z, $"{post}"));
 
+        Vector3 onWall = picture.Position;
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.Equal(onWall, picture.Position);
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(0.5f);
+
         In(world, () => picture.SceneObject.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(s_beyondWall)));
         Run(0.5f);
         Assert.Empty(FindPosts());
@@ -94,6 +101,8 @@ public sealed class OutdoorsTests : RoomTest
         Vector3 sight = In(world, () => picture.Position - GameCamera.Head.Position);
         Assert.True(Vector3.Dot(picture.Forward, Vector3.Normalize(sight with { Y = 0 })) > 0.99f);
         Assert.InRange(Vector3.Distance(picture.Position, HomeRoom.TableTop), 0, 1.2f);
+        // On the wall it was larger.
+        Assert.InRange(picture.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.1f, 0.25f);
 
         IEnumerable<Bounds> FindPosts() => world.FindAll<MeshRenderer>()
             .Where(static part => part is { SceneObject.Name: "Post", IsEnabled: true }).Select(static post => post.WorldBounds);

@@ -93,6 +93,27 @@ public sealed class LostThingsTests : VoxelTest
         bool IsTold() => a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes"));
     }
 
+    /// <summary>The others have told him of everything anew, and know him by another number.</summary>
+    [Fact]
+    public void Who_writes_something_else_after_a_new_start_has_lost_nothing_to_others_nor_they_to_him()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(b, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(b, () => text.SetText("Once upon a time"));
+        Run(k_untilWritten);
+        In(b, () => KeptScenes.Instance.KeepForNextTime());
+        Asleep.Add(b);
+        Relay.Cut(b.Room);
+        Run(1);
+        World back = Start("Den", data: b.Data);
+        Run(14);
+        In(back, () => back.FindAll<TextNetworkObject>().Single().SetText("Good night"));
+        Run(k_untilWritten);
+        Assert.Equal("Good night", a.FindAll<TextNetworkObject>().Single().GetText());
+        foreach (World world in (World[])[a, back])
+            Assert.False(world.Data.Files.FolderExists(world.Data.PathOf("layouts")));
+    }
+
     [Fact]
     public void Who_clears_only_what_he_made_himself_takes_nothing_from_others()
     {

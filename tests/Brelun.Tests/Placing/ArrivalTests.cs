@@ -380,7 +380,7 @@ public sealed class ArrivalTests : ArrivingTest
         if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (thing is YoutubeNetworkObject ? 0.03f : 0.01f))
             return $"it doesn't stand: {thing.Transform.Up}, foot at {box.Min.Y:0.000}";
         // What went aside for others doesn't turn for that.
-        if (turn > (drives ? 95 : there.Length > 0 ? 45 : 30))
+        if (turn > (thing.Get<I_KeyDriven>() is { FallsFromEdges: true } ? 95 : there.Length > 0 ? 45 : 30))
             return $"it looks {turn:0} degrees away from its user";
         if (Vector3.Distance(place, thing.Transform.Position) > 0.01f)
             return $"it went on to {thing.Transform.Position} from {place}";

@@ -478,6 +478,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
     }
 
+    /// <summary>New words hang so, nearer than the table is.</summary>
+    [Fact]
+    public void What_hung_before_a_wall_comes_down_onto_the_table()
+    {
+        Vector3 eye = m_world.Find<Camera>()!.Transform.Position;
+        Interactible picture = PutPicture(eye + new Vector3(0.15f, 0, 0.6f), 0);
+        Take(picture);
+        var table = new Vector3(0.3f, k_top + 0.05f, 1);
+        MoveMouse(m_desk.ToWindow(table), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.InRange(Vector3.Distance(picture.Transform.Position, table), 0, 0.1f);
+        Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
+    }
+
     [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {

@@ -165,11 +165,11 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
     [Fact]
     public void A_scene_can_be_read_however_much_its_user_has_put_into_it()
     {
-        const int things = 100_000;
+        const int things = 10_000, values = 200;
         PersistenceManager saves = Start();
         using World.Visit visit = World.Enter();
         Keeper keeper = MakeKeeper(World, "one of many");
-        keeper.m_values = Enumerable.Range(0, 20).ToDictionary(i => $"{i}", i => (object?)i);
+        keeper.m_values = Enumerable.Range(0, values).ToDictionary(i => $"{i}", i => (object?)i);
         Assert.True(saves.BuildWithoutWaiting(keeper.SceneObject, out DataSave scene));
         scene.persistentData.childPersistentData = [.. Enumerable.Repeat(new PersistentData { data = scene.persistentData.data }, things)];
         Assert.Null(saves.SaveNow("scene", scene));

@@ -55,9 +55,9 @@ internal sealed class PlaceInSight
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
     }
 
-    /// <summary>The same place if next to nothing is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
+    /// <summary>The same place if little is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
     /// <param name="middle">Of what stands there.</param>
-    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[0]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
+    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[1]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
 
     /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
     internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false)
@@ -96,7 +96,7 @@ internal sealed class PlaceInSight
 
         // What is narrow passes between its points.
         bool IsCrossed(Thing thing) =>
-            area.Width < thing.Area.Width / 2 && m_eyes.ToLocal(middle).Z < thing.Depth && area.SharedWith(thing.Area) > hidden * thing.Area.Surface;
+            area.Width < thing.Area.Width / 2 && m_eyes.ToLocal(middle).Z < thing.Depth && area.SharedWith(thing.Area) > s_hidden[0] * thing.Area.Surface;
 
         bool IsHidden(Vector3 point)
         {

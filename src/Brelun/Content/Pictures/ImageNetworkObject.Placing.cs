@@ -29,6 +29,21 @@ public sealed partial class ImageNetworkObject
 
     protected override float FindFirstSize(Vector3 size) => (m_growth.Value ?? 1) * PicturePlace.FirstSideOf(new Vector2(size.X, size.Y));
 
+    /// <summary>Stands on the table as if it were dropped there, and no larger: outdoors it was to be seen from afar.</summary>
+    internal override bool ComeIn()
+    {
+        if (Quad?.Transform.WorldScale is not { } scale || World.Find<HomeRoom>() is not { } home)
+            return false;
+        var size = new Vector2(scale.X, scale.Y);
+        float part = MathF.Min(PicturePlace.FirstSideOf(size) / MathF.Max(size.X, size.Y), 1);
+        Pose place = PicturePlace.Find(World, home.GetTableCenterPosition(), Vector3.UnitY, size * part);
+        var interactible = Get<Interactible>()!;
+        interactible.LocalScaleTo(interactible.m_currentScale * part);
+        interactible.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
+        interactible.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
+        return true;
+    }
+
     public override void SetAsNewMasterModel(SceneObject? oldMasterModel)
     {
         if (oldMasterModel is null)

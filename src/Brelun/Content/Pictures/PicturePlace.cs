@@ -69,9 +69,8 @@ internal static class PicturePlace
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
-            Vector3 half = place.Rotation.Rotate(new Vector3(size * growth / 2, 0));
             bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
-            if (GameCamera.main.HasInPicture(place.Position + half) && GameCamera.main.HasInPicture(place.Position - half))
+            if (IsInPicture(place, size * growth))
             {
                 if (isBeside && CountHidden(world.Physics, place.Position, -place.Forward, size * growth) <= mostHidden)
                     return place;
@@ -89,6 +88,10 @@ internal static class PicturePlace
             growth = MathF.Max(growth / k_shrinking, 1);
         }
     }
+
+    /// <summary>Whether the user's view goes as far as all its corners.</summary>
+    private static bool IsInPicture(Pose place, Vector2 size) => Enumerable.Range(0, 4).All(corner =>
+        GameCamera.main.HasInPicture(place.ToWorld(new Vector3((corner % 2 - 0.5f) * size.X, (corner / 2 - 0.5f) * size.Y, 0))));
 
     /// <param name="size">Width and height in metres.</param>
     /// <param name="others">Size of the pictures that may hang there already; by default the same.</param>

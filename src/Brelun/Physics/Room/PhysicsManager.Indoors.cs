@@ -2,6 +2,9 @@ namespace Brelun.Physics;
 
 public sealed partial class PhysicsManager
 {
+    /// <summary>Metres: less than from the middle of a picture to the wall on which it hangs.</summary>
+    private const float k_deep = 0.001f;
+
     private readonly Collider?[] m_furniture = new Collider?[1];
 
     /// <summary>Brings back to the table what flew off under the sky: it would be behind the room's walls, or in its furniture, for good.</summary>
@@ -12,10 +15,10 @@ public sealed partial class PhysicsManager
             return;
         foreach (NetworkObject thing in stage.GetChildren().ToArray())
             if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null
-                && (!HomeRoom.Inside.Contains(thing.Transform.Position) || IsInFurniture(thing.SceneObject)))
+                && (!HomeRoom.Inside.Contains(thing.Transform.Position) || IsInFurniture(thing.SceneObject)) && !thing.ComeIn())
                 BackOnTable.Put(thing.SceneObject);
     }
 
     private bool IsInFurniture(SceneObject thing) => thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
-        && World.Physics.OverlapSphere(box.Center, 0.01f, m_furniture, Layers.k_room, triggers: false) > 0;
+        && World.Physics.OverlapSphere(box.Center, k_deep, m_furniture, Layers.k_room, triggers: false) > 0;
 }

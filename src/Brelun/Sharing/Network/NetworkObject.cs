@@ -86,6 +86,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public virtual int GetTriangleCount() => 0;
     public virtual long GetMemoryUse() => 0;
     public virtual int GetLicenseMask() => 0;
+
+    /// <summary>Comes back from outdoors to a place on the table that suits it. False if it stands there as well as any toy.</summary>
+    internal virtual bool ComeIn() => false;
+
     public virtual string GetTitle() => "";
     public virtual string GetDescription() => "";
 

@@ -60,7 +60,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         m_players.Remove(guest);
         if (m_formerSelves.Count == k_mostFormerSelves)
             m_formerSelves.RemoveAt(0);
-        m_formerSelves.Add(guest.Ticket, guest.Number);
+        m_formerSelves[guest.Ticket] = guest.Number;
         AbandonViews(guest);
         // First the new master, who may have to tidy up behind the leaver.
         if (m_master == guest && !IsEmpty)

@@ -58,6 +58,7 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
 
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale) => m_animal.ScaleBy(deltaScale);
 
+    bool I_KeyDriven.FallsFromEdges => false;
     void I_KeyDriven.Repair() => m_animal.EndFlight();
 
     bool I_DataStreamComponent.ReadyToWrite() => m_inputSocket.IsConnected();
