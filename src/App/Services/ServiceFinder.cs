@@ -18,7 +18,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>How long others may take to answer. Somebody's rooms surely do in the end, but at home they may be closed for long.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5), s_patienceAtHome = TimeSpan.FromSeconds(1);
 
-    private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false })
+    private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false })
     {
         MaxResponseContentBufferSize = 64 * 1024,
     };
