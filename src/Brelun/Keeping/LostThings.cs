@@ -171,7 +171,8 @@ internal sealed class LostThings
     private void ForgetClearing(SceneCopy now)
     {
         if (m_place is not var (name, where, written) || m_lostBefore.Count == 0 || m_lost.Count > 0 || now.Begin - m_cleared is < 0 or > k_timeToRegret || IsOnTable
-            || ThingContent.FindAgain(RecordsOf(m_lostBefore), RecordsOf(now.Things.Values)).Missing.Count > 0 || PersistenceManager.Instance.WhenWritten(name) != written)
+            || PersistenceManager.Instance.WhenWritten(name) != written
+            || ThingContent.FindAgain(RecordsOf(m_lostBefore), RecordsOf(now.Things.Values)).Missing.Count > 0)
             return;
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             IsBack(view, thing, m_lostBefore);
