@@ -396,11 +396,11 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 
     private void GiveBox(World world) => GiveArchive(In(world, () => WriteBox(world).ToArchive()));
 
-    internal static GltfWriter WriteBox(World world, Vector3 place = default, float size = 1)
+    internal static GltfWriter WriteBox(World world, Vector3 place = default, float size = 1, float width = 2)
     {
         SceneObject box = world.CreateObject("Box");
         box.Transform.LocalPosition = place;
-        box.Transform.LocalScale = new Vector3(2, 1, 1) * size;
+        box.Transform.LocalScale = new Vector3(width, 1, 1) * size;
         box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
         var writer = new GltfWriter();
         writer.Add(box);

@@ -225,6 +225,20 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(dropped.SceneObject.ColliderWorldBounds()!.Value.Size.X / way, 0.1f, 0.2f);
     }
 
+    /// <summary>It is larger than the toys, and wherever it has room there it hides one of them or the picture on the floor.</summary>
+    [Fact]
+    public void A_model_that_is_dropped_on_a_full_table_stands_there_all_the_same()
+    {
+        (World me, _) = StartTogether();
+        string model = Path.Combine(ShelfFolder, "box.glb"), picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(model, In(me, () => ModelObjectTests.WriteBox(me, width: 1).ToBytes()));
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 15, [.. Enumerable.Repeat((byte)200, 1200)]));
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Lines("mouse 640 300", "keyboard Tab", $"drop {picture} 200 380", $"drop {model} 500 650") + "wait 3");
+        NetworkObject dropped = ThingsOf(me).Single(static thing => thing is SketchfabNetworkObject);
+        Assert.Equal(HomeRoom.TableTop.Y, dropped.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
+    }
+
     /// <summary>Large ones, which are still read when the next ones come.</summary>
     [Theory]
     [InlineData(700, 500)]

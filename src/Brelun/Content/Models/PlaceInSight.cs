@@ -6,8 +6,8 @@ namespace Brelun.Content;
 /// </summary>
 internal sealed class PlaceInSight
 {
-    /// <summary>Parts of it, and of whatever is behind it, that may be hidden. More is better than to stand elsewhere than on that ground.</summary>
-    private static readonly float[] s_hidden = [0.04f, 0.25f];
+    /// <summary>Parts of it, and of whatever is behind it, that may be hidden. More is better than to stand on another ground; half only for a dropped model.</summary>
+    private const float k_nextToNothing = 0.04f, k_little = 0.25f, k_half = 0.5f;
 
     /// <summary>Looks from side to side, and from top to bottom.</summary>
     private const int k_looks = 15;
@@ -44,29 +44,27 @@ internal sealed class PlaceInSight
     internal static void Seek(NetworkObject model, Vector3 size, Vector3 wanted)
     {
         var place = new PlaceInSight(model.World, model.SceneObject, size, model.Transform.Rotation);
-        if (place.IsInSight(model.Transform.Position, s_hidden[0]))
+        if (place.IsInSight(model.Transform.Position, k_nextToNothing))
             return;
         IEnumerable<Vector3> grounds = LookAround(model.World, GameUtils.EyePose.Rotation).Where(static seen => seen.Normal.Y > k_flat)
             .Select(static seen => seen.Point).OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted)
             .DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
-        // Windows go: rather it stands behind one than on another ground.
-        if ((place.FindOn(wanted) ?? place.FindOn(wanted, mayBeBehindWindows: true)
+        // Windows go, and things can be moved: rather it stands behind one, and before others, than on another ground.
+        if ((place.FindOn(wanted) ?? place.FindOn(wanted, mayBeBehindWindows: true) ?? place.FindOn(wanted, k_half, mayBeBehindWindows: true)
             ?? grounds.Skip(1).Select(ground => place.FindOn(ground)).FirstOrDefault(static found => found is not null)) is { } found)
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
     }
 
     /// <summary>The same place if little is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
     /// <param name="middle">Of what stands there.</param>
-    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, s_hidden[1]) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
+    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, k_little) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
 
     /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
-    internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false)
-    {
-        foreach (float hidden in s_hidden)
-            if (m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden, mayBeBehindWindows)) is { } found)
-                return found;
-        return null;
-    }
+    internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false) =>
+        FindOn(ground, k_nextToNothing, mayBeBehindWindows) ?? FindOn(ground, k_little, mayBeBehindWindows);
+
+    private Vector3? FindOn(Vector3 ground, float hidden, bool mayBeBehindWindows) =>
+        m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden, mayBeBehindWindows));
 
     /// <summary>What of the room is seen all over the picture by who looks there.</summary>
     internal static IEnumerable<RayHit> LookAround(World world, Quaternion view)
@@ -96,7 +94,7 @@ internal sealed class PlaceInSight
 
         // What is narrow passes between its points.
         bool IsCrossed(Thing thing) =>
-            area.Width < thing.Area.Width / 2 && m_eyes.ToLocal(middle).Z < thing.Depth && area.SharedWith(thing.Area) > s_hidden[0] * thing.Area.Surface;
+            area.Width < thing.Area.Width / 2 && m_eyes.ToLocal(middle).Z < thing.Depth && area.SharedWith(thing.Area) > k_nextToNothing * thing.Area.Surface;
 
         bool IsHidden(Vector3 point)
         {
