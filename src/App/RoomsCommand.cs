@@ -86,7 +86,15 @@ internal static class RoomsCommand
     {
         using var input = new StreamReader(Console.OpenStandardInput());
         while (await input.ReadLineAsync() is { } email)
-            TextLog.TryWrite(Console.Out, k_loginFor + email + k_is + services.Welcome(email));
+            try
+            {
+                TextLog.TryWrite(Console.Out, k_loginFor + email + k_is + services.Welcome(email));
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // The user is a guest then, as others are.
+                TextLog.TryWrite(Console.Error, $"No login for {email}: {e.Message}");
+            }
         await end.CancelAsync();
     }
 

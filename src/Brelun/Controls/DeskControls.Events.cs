@@ -235,7 +235,9 @@ public sealed partial class DeskControls
     private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape or Key.LeftControl or Key.RightControl;
 
     /// <summary>Whether a letter is not for the field that is typed into: Ctrl+Z takes nothing back in an empty one, but it may in the room.</summary>
-    private bool PassesField(Key letter) => letter == Key.Z && m_input.HasCtrl && World.Text.Receiver is UIKeyboard { IsFieldEmpty: true };
+    private bool PassesField(Key letter) => letter == Key.Z && m_input.HasCtrl && IsFieldEmpty;
+
+    private bool IsFieldEmpty => World.Text.Receiver is UIKeyboard { IsFieldEmpty: true };
 
     private static TextKey? TextKeyOf(Key key) => key switch
     {

@@ -33,7 +33,7 @@ public sealed partial class DeskControls
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
             ToyControls.PutBack();
-        if (m_keys.BringBack.WentDown && !IsEditing)
+        if (m_keys.BringBack.WentDown)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
         {
@@ -82,10 +82,7 @@ public sealed partial class DeskControls
     }
 
     /// <summary>What was removed can be brought back by a key, as no card in the room offers it any more.</summary>
-    private bool CanBringBack => !m_toy.IsDriven && Tool is null && !IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
-
-    /// <summary>An editor is open: the key for bringing back undoes what that did.</summary>
-    private static bool IsEditing => MainMenuManager.Instance.IsEditing;
+    private bool CanBringBack => !m_toy.IsDriven && Tool is null && (World.Text.Receiver is null || IsFieldEmpty) && World.Service<RemovedThings>().IsLeftToKeys;
 
     private HandControls MenuHand => m_driven == DrivenHands.Left ? m_left : m_right;
 

@@ -165,13 +165,14 @@ internal sealed class LostThings
     }
 
     /// <summary>
-    /// Deletes the copy of what somebody cleared if he has brought all of it back at once: nobody has lost anything. It is under the same care as
-    /// before.
+    /// Deletes the copy of what somebody cleared if he has brought all of it back at once, to the last colour and size: nobody has lost anything.
+    /// It is under the same care as before.
     /// </summary>
     private void ForgetClearing(SceneCopy now)
     {
         if (m_place is not var (name, where, written) || m_lostBefore.Count == 0 || m_lost.Count > 0 || now.Begin - m_cleared is < 0 or > k_timeToRegret || IsOnTable
-            || FindLostBefore(now.Things.Values).Count > 0 || PersistenceManager.Instance.WhenWritten(name) != written)
+            || PersistenceManager.Instance.WhenWritten(name) != written
+            || ThingContent.FindAgain(RecordsOf(m_lostBefore), RecordsOf(now.Things.Values)).Missing.Count > 0)
             return;
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             IsBack(view, thing, m_lostBefore);
@@ -179,6 +180,8 @@ internal sealed class LostThings
         Empty(Path.GetDirectoryName(name)!);
         FloatingTextManager.Instance.OrNull()?.Withdraw(Explain(where));
         World.Current.NotifyAll("OnInventoryChanged");
+
+        static IEnumerable<PersistentData> RecordsOf(IEnumerable<SceneCopy.Thing> things) => things.Select(thing => thing.Record);
     }
 
     /// <summary>Saves what was lost, beside all that still stands. Answers why that can't be; null when it is on the disk.</summary>

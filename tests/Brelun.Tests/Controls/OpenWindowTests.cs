@@ -121,10 +121,13 @@ public sealed class OpenWindowTests : ArrivingTest
     {
         World me = StartBeforeToys(1280, 720);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(me, $"{edit}\nmouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nwait 0.8");
-        Assert.NotNull(me.Find<EditModeContextMenu>());
+        const string menu = "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nuntil 1 Lock\nwait 0.3\n";
+        Drive(me, $"{edit}\n{menu}mouseclick Remove\nwait 0.5");
+        Assert.Null(In(me, () => me.FindObject("/Stage/Horse")));
+        Drive(me, "keyboard LeftControl down\nkeyboard Z\nkeyboard LeftControl up\nwait 1");
+        Assert.NotNull(In(me, () => me.FindObject("/Stage/Horse")));
         Assert.True(In(me, static () => MainMenuManager.Instance.IsEditing));
-        Drive(me, "mouseclick Connect\nwait 2");
+        Drive(me, $"{menu}mouseclick Connect\nwait 2");
         Assert.False(In(me, static () => MainMenuManager.Instance.IsEditing));
         Assert.True(In(me, () => PlayerManager.Instance.GetLocalPlayer()!.m_inputPlug!.IsConnected()));
     }

@@ -93,6 +93,23 @@ public sealed class LostThingsTests : VoxelTest
         bool IsTold() => a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes"));
     }
 
+    [Fact]
+    public void Who_brings_back_only_specks_of_what_he_cleared_has_given_nothing_back()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = SpawnItem<TextNetworkObject>(a, InternalItems.TextLabel, new Vector3(0, 1.4f, 1));
+        In(a, () => text.SetText("Good night"));
+        Run(k_untilWritten);
+        ClearTable(b);
+        Run(3);
+        In(b, () => KeptScenes.Instance.GoOnWith(KeptFolders.NameIn(KeptFolders.k_latest)));
+        Run(0.3f);
+        In(b, () => b.FindAll<TextNetworkObject>().Single().Get<Interactible>()!.LocalScaleTo(0.0005f));
+        Run(12);
+        LoadWhatWasLost(a);
+        Assert.True(a.FindAll<TextNetworkObject>().Single().Get<Interactible>()!.m_currentScale > 0.5f);
+    }
+
     /// <summary>The others have told him of everything anew, and know him by another number.</summary>
     [Fact]
     public void Who_writes_something_else_after_a_new_start_has_lost_nothing_to_others_nor_they_to_him()

@@ -77,6 +77,7 @@ public sealed class AccountPageTests : CloudTest
 
         Do(world, m_page.LogoutPressed);
         Assert.Equal("login ", Shown);
+        Assert.Empty(m_page.m_loginInputField.GetTextString());
     }
 
     /// <summary>No field is pressed on the way.</summary>

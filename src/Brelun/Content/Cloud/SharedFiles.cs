@@ -9,6 +9,9 @@ namespace Brelun.Content.Cloud;
 /// </summary>
 public sealed class SharedFiles : Singleton<SharedFiles>
 {
+    /// <summary>Bytes of all files together that come with a thing from elsewhere: a small one may name any number of them.</summary>
+    private const long k_mostOfThing = 256 << 20;
+
     /// <summary>What is being sent, and who waits for that.</summary>
     private readonly Dictionary<string, Action<bool>?> m_uploads = [];
 
@@ -73,33 +76,7 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     /// <summary>All files that a saved thing needs, as before it is published.</summary>
     /// <param name="then">Whether others can have them all.</param>
     /// <param name="onProgress">How many of them, 0 to 1.</param>
-    public void OfferAll(DataSave save, Action<bool> then, Action<float>? onProgress = null) => DoWithAll(save, Offer, then, onProgress);
-
-    /// <summary>Keeps all files of a thing that comes from elsewhere: the present services may lack them.</summary>
-    /// <param name="home">The services that have them; null for the present ones, where nothing needs to be done.</param>
-    /// <param name="then">Whether all are here.</param>
-    internal void KeepAll(DataSave save, Uri? home, Action<bool> then)
-    {
-        if (home is null)
-            then(true);
-        else
-            DoWithAll(save, (address, then) => KeepFrom(home, address, then), then);
-    }
-
-    private void KeepFrom(Uri home, string address, Action<bool> then)
-    {
-        if (HasOwn(address))
-            then(true);
-        else
-            World.Web.Send(this, new WebRequest(address) { Home = home }, answer =>
-            {
-                if (answer.HasSucceeded)
-                    Keep(address, answer.Bytes);
-                then(answer.HasSucceeded);
-            });
-    }
-
-    private static void DoWithAll(DataSave save, Action<string, Action<bool>> act, Action<bool> then, Action<float>? onProgress = null)
+    public void OfferAll(DataSave save, Action<bool> then, Action<float>? onProgress = null)
     {
         string[] addresses = [.. FindIn(save.persistentData).Distinct()];
         int missing = addresses.Length;
@@ -110,7 +87,7 @@ public sealed class SharedFiles : Singleton<SharedFiles>
             return;
         }
         foreach (string address in addresses)
-            act(address, isThere =>
+            Offer(address, isThere =>
             {
                 areThere &= isThere;
                 missing--;
@@ -118,6 +95,30 @@ public sealed class SharedFiles : Singleton<SharedFiles>
                 if (missing == 0)
                     then(areThere);
             });
+    }
+
+    /// <summary>Keeps the files of a thing that comes from elsewhere, as many as there is room for: the present services may lack them.</summary>
+    /// <param name="home">The services that have them; null for the present ones, where nothing needs to be done.</param>
+    /// <param name="isWanted">Whether the thing is still awaited. Else this ends, and says nothing.</param>
+    internal void KeepAll(DataSave save, Uri? home, Func<bool> isWanted, Action then) =>
+        KeepNext(new Queue<string>(home is null ? [] : FindIn(save.persistentData).Distinct().Where(address => !HasOwn(address))), home, k_mostOfThing, isWanted, then);
+
+    /// <param name="left">Bytes that may still come.</param>
+    private void KeepNext(Queue<string> addresses, Uri? home, long left, Func<bool> isWanted, Action then)
+    {
+        if (!isWanted())
+            return;
+        if (!addresses.TryDequeue(out string? address))
+        {
+            then();
+            return;
+        }
+        World.Web.Send(this, new WebRequest(address) { Home = home, LargestAnswer = left }, answer =>
+        {
+            if (answer.HasSucceeded && isWanted())
+                Keep(address, answer.Bytes);
+            KeepNext(addresses, home, left - answer.Bytes.Length, isWanted, then);
+        });
     }
 
     private void Bring(string address, string name, Action<bool>? then)

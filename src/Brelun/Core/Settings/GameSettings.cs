@@ -33,6 +33,9 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     /// <summary>Objects are used, not edited.</summary>
     public bool GetPlayModeEnabled() => m_playMode.IsOn || m_playmodeOverride;
 
+    /// <summary>The user has chosen play mode, and doesn't only play because a service needs it.</summary>
+    internal bool HasChosenPlayMode => m_playMode.IsOn;
+
     public bool GetSnappingEnabled() => m_snappingEnabled.IsOn && !GetPlayModeEnabled();
 
     public bool GetUsePhysicsHands() => GetPlayModeEnabled() && m_physicsHands.IsOn && !m_disablePhysicsHandOverride;

@@ -10,7 +10,7 @@ public sealed partial class EditModeContextMenu
     public MenuPage BuildMenuDataStructureFromBeacon(Beacon beacon)
     {
         MenuPage root = MakeRoot(beacon);
-        bool isCreating = !GameSettings.Instance.GetPlayModeEnabled();
+        bool isCreating = !GameSettings.Instance.HasChosenPlayMode;
         if (beacon.GetOwner()?.Get<StageCenterMarker>() is not null)
             Log.Error("how are we showing a context menu for the stage?");
         else

@@ -83,7 +83,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
             return;
         }
         UIPage3D[] oldPages = [.. SceneObject.GetAllBelow<UIPage3D>(inactiveToo: true)];
-        m_menuConfiguredForPlaymode = GameSettings.Instance.GetPlayModeEnabled();
+        m_menuConfiguredForPlaymode = GameSettings.Instance.HasChosenPlayMode;
         m_modeChangeCheckCooldown.StartCooldown(k_modeCheckTime);
         OptionsMenuGenerator.MenuPage menu = BuildMenuDataStructureFromBeacon(beacon);
         SceneObject root = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(menu, SceneObject, null, GetTheme()!);
@@ -102,7 +102,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         if (!m_interactibleBeingEdited.IsAlive())
             CleanUpAndBeDone(andStopEditingInteractible: true);
         else if (!m_modeChangeCheckCooldown.IsOnCooldown() && GetCurrentActivePage() == m_firstPage
-            && GameSettings.Instance.GetPlayModeEnabled() != m_menuConfiguredForPlaymode)
+            && GameSettings.Instance.HasChosenPlayMode != m_menuConfiguredForPlaymode)
             ReloadMenu();
     }
 

@@ -135,7 +135,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     {
         if (didLogin)
         {
-            ResetPage();
+            ForgetUser();
             GameManager.Instance.Analytics_SendCustomEvent("login_brl", new Dictionary<string, object>());
             return;
         }
@@ -156,6 +156,13 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             m_wantsAddress = true;
         else
             CloudManager.Instance.Logout();
+        ForgetUser();
+    }
+
+    /// <summary>Leaves no address to who logs in next: typing would go on behind it.</summary>
+    private void ForgetUser()
+    {
+        m_loginInputField.SetTextString("");
         ResetPage();
     }
 

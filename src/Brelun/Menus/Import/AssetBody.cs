@@ -42,7 +42,8 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     /// <summary>Name of the thing, with a warning where one is due.</summary>
     internal string Title => (m_downloadedPreview is { m_restricted: true } ? "Adult content: " : "") + m_currentRemoteAsset!.title.AsLetters();
 
-    private string Description => m_currentRemoteAsset!.description is { Length: > 0 } words ? words : "No description provided.";
+    private string Description => (m_currentRemoteAsset!.Home is { IsLoopback: false } friends ? $"From {friends.Host}: " : "")
+        + (m_currentRemoteAsset.description is { Length: > 0 } words ? words : "No description provided.");
 
     private bool IsScene => m_currentRemoteAsset?.assetType == RemoteAssetType.ROOM_SCENE;
 
@@ -166,17 +167,17 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         }
         ShowProgress(1);
         RemoteAssetDetails asset = m_currentRemoteAsset!;
-        World.Background.Run(this, () => DataSave.ReadForeign(answer.Bytes), save => SharedFiles.Instance.KeepAll(save, asset.Home, _ => WhileAwaited(() =>
+        World.Background.Run(this, () => DataSave.ReadForeign(answer.Bytes), save => SharedFiles.Instance.KeepAll(save, asset.Home, IsAwaited, () =>
         {
             m_loadedAsset = save;
             ShowAsReady();
-        })), _ => WhileAwaited(() => ShowError("Load failed, corrupt file?")));
-
-        void WhileAwaited(Action show)
+        }), _ =>
         {
-            if (asset == m_currentRemoteAsset && m_currentState == ImportState.DOWNLOADING)
-                show();
-        }
+            if (IsAwaited())
+                ShowError("Load failed, corrupt file?");
+        });
+
+        bool IsAwaited() => asset == m_currentRemoteAsset && m_currentState == ImportState.DOWNLOADING;
     }
 
     internal void PreviewPressed()
