@@ -53,7 +53,7 @@ internal sealed partial class Dragging
     /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
     private bool m_isLifted;
 
-    /// <summary>So it hangs above ground, and not only before a wall: there it would come down.</summary>
+    /// <summary>It was lifted above ground in reach, and stays there. What hung before a wall or far furniture comes down onto the table.</summary>
     private bool m_isOverGround;
 
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
@@ -109,8 +109,10 @@ internal sealed partial class Dragging
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = behind?.Distance > m_depth + k_floating;
-        m_isOverGround = m_isLifted && behind is { IsGround: true };
+        m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground);
     }
+
+    private bool IsInReach(in Landing place) => place.Distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn;
 
     /// <summary>
     /// Takes a thumbnail out of its menu: it is as large as what it stands for, upright, and looks at the user. It was
@@ -201,7 +203,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || place.Distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn)
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place))
                 && (held.Falls || place.Shift.Length() < k_farthestAside))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);

@@ -490,12 +490,14 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
     }
 
-    /// <summary>New words hang so, nearer than the table is.</summary>
-    [Fact]
-    public void What_hung_before_a_wall_comes_down_onto_the_table()
+    /// <summary>New words hang so, nearer than the table is, before the wall or the sofa.</summary>
+    [Theory]
+    [InlineData(0.9f, 1.2f)]
+    [InlineData(0.9f, 0.5f)]
+    public void What_hung_before_something_far_behind_comes_down_onto_the_table(float x, float y)
     {
         Vector3 eye = m_world.Find<Camera>()!.Transform.Position;
-        Interactible picture = PutPicture(eye + new Vector3(0.15f, 0, 0.6f), 0);
+        Interactible picture = PutPicture(Vector3.Lerp(eye, new Vector3(x, y, 3.2f), 0.19f), 0);
         Take(picture);
         var table = new Vector3(0.3f, k_top + 0.05f, 1);
         MoveMouse(m_desk.ToWindow(table), 0.5f);
