@@ -2,7 +2,7 @@ namespace Brelun.Placing;
 
 /// <summary>
 /// Finds where a thing in the hand would stand. Who points at another thing wants it on that, as far as it carries this
-/// one; else on the ground there, or on the board before the books.
+/// one, else before it; or on the ground there, or on the board before the books.
 /// </summary>
 internal sealed class Surroundings
 {
@@ -52,12 +52,8 @@ internal sealed class Surroundings
     internal void Begin(in HeldThing held, Ray sight)
     {
         LookFor(held);
-        m_behind = null;
-        if (!held.IsSolid)
-            return;
-        m_behind = FindThing(sight, out _);
-        Vector3 middle = held.SceneObject.Transform.Position + held.FindBox().Center;
-        if (m_behind == FindThing(new Ray(middle, -Vector3.UnitY), out _))
+        m_behind = held.IsSolid ? FindThing(sight, out _) : null;
+        if (held.IsSolid && m_behind == FindThing(new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, -Vector3.UnitY), out _))
             m_behind = null;
     }
 
@@ -98,7 +94,7 @@ internal sealed class Surroundings
         return new Landing(distance, IsGround: true, place - way.At(distance));
     }
 
-    /// <summary>A free spot on the ground that is pointed at, or before and behind the wall there, as near to the line of sight as others leave room.</summary>
+    /// <summary>A free spot where somebody points: on the ground, at the wall, or before a thing that can't carry this one, as near to the line of sight as others allow.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
     private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
@@ -109,7 +105,11 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        return spot.FindNearest(middle, IsMeant) - toMiddle;
+        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
+        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+
+        bool IsBefore(Vector3 middle) => Vector3.Dot(middle - sight.Origin, sight.Direction) < thing.Distance && IsMeant(middle)
+            && held.CountHidden(middle - toMiddle, Layers.k_solid, m_isOtherThing, part: 0.85f) == 0;
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)

@@ -408,6 +408,18 @@ public sealed class DraggingTests : WorldTest
         }
     }
 
+    /// <summary>The snail's house has a steep roof.</summary>
+    [Fact]
+    public void Who_points_at_a_toy_that_carries_nothing_puts_the_other_before_it()
+    {
+        PhysicsComponent snail = PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.15f)), owl = PutFigure(Figures.Owl, new Vector3(0.3f, k_top, 1.15f));
+        float height = owl.Transform.Position.Y;
+        DragOver(owl, snail.Transform.Position + new Vector3(0.04f, 0.06f, 0));
+        Vector3 way = owl.Transform.Position - snail.Transform.Position;
+        Assert.True(way.Z < 0 && way.Length() < 0.35f, $"it is {way} from there");
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+    }
+
     [Fact]
     public void Where_something_hangs_above_a_toy_nothing_is_put_on_it()
     {
