@@ -94,7 +94,7 @@ internal sealed class Surroundings
         return new Landing(distance, IsGround: true, place - way.At(distance));
     }
 
-    /// <summary>A free spot where somebody points: on the ground, at the wall, or before a thing that can't carry this one, as near to the line of sight as others allow.</summary>
+    /// <summary>A free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
     private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below)
     {
