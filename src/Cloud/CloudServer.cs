@@ -25,9 +25,6 @@ public sealed class CloudServer : IDisposable
     /// <summary>The address that answers whoever looks for services.</summary>
     public const string Greeting = "/cloud";
 
-    /// <summary>What the greeting says that it is.</summary>
-    public const string Service = "Brelun";
-
     private const string k_database = "cloud/accounts.db";
     private const string k_configuration = "cloud/configuration.json";
     private const string k_key = "cloud/key";
@@ -79,7 +76,7 @@ public sealed class CloudServer : IDisposable
         foreach (I_Routes routes in all)
             routes.Map(m_app);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
-        m_app.MapGet(Greeting, context => context.Answer(new { service = Service, name = tokens.Name, isHosted = options.IsHosted }));
+        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun", name = tokens.Name, isHosted = options.IsHosted }));
         m_app.Start();
         if (folder.Files is DiskFiles)
             m_memory.Begin();

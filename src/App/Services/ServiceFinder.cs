@@ -100,7 +100,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             if (!answer.IsSuccessStatusCode)
                 return null;
             Json greeting = Json.Parse(await answer.Content.ReadAsStringAsync(end.Token));
-            return greeting["service"].Text == CloudServer.Service ? (greeting["name"].Text ?? "", greeting["isHosted"].Flag) : null;
+            return (greeting["name"].Text ?? "", greeting["isHosted"].Flag);
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
