@@ -30,8 +30,8 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
-    /// <summary>Metres from the line of sight within which a thing is put down that was there before.</summary>
-    private const float k_farthestAside = 0.8f;
+    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside one that can't carry it.</summary>
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
 
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
@@ -108,8 +108,8 @@ internal sealed class Surroundings
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
-        bool IsBefore(Vector3 middle) => Vector3.Dot(middle - sight.Origin, sight.Direction) < thing.Distance && IsMeant(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid, m_isOtherThing, part: 0.85f) == 0;
+        bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
+            && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)
