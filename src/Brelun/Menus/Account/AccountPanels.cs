@@ -16,14 +16,6 @@ public abstract class AccountPanels : UIPage3D, I_HasMainField
 
     public abstract UIInputTextField? MainField { get; }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        World.Text.IsExpected = true;
-    }
-
-    protected override void OnDisabled() => World.Text.IsExpected = false;
-
     /// <param name="panels">Makes them all.</param>
     /// <param name="below">What stands right below them in every state.</param>
     protected void LayoutPanels(Ui ui, Action panels, Action? below = null)

@@ -33,15 +33,8 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         EnsureInitialized();
     }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        World.Text.IsExpected = true;
-    }
-
     protected override void OnDisabled()
     {
-        World.Text.IsExpected = false;
         ClearSearchResults();
         base.OnDisabled();
     }

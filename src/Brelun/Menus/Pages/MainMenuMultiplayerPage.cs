@@ -22,7 +22,6 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_HasMainField, 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        World.Text.IsExpected = true;
         SetToInitialState();
         if (Net.Sought is { } room)
             ShowConnecting(room);
@@ -30,7 +29,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_HasMainField, 
 
     protected override void OnDisabled()
     {
-        World.Text.IsExpected = false;
+        base.OnDisabled();
         StopScanningForCodes();
     }
 

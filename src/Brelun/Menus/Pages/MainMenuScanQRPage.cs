@@ -42,7 +42,6 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasMainField, 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        World.Text.IsExpected = true;
         m_helpTooltip.SetActive(false);
         m_roomButton.SetActive(false);
         QRCodePublishingManager.Instance.EnableQRImport();
@@ -52,7 +51,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasMainField, 
 
     protected override void OnDisabled()
     {
-        World.Text.IsExpected = false;
+        base.OnDisabled();
         QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
     }
 
