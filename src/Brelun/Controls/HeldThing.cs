@@ -23,6 +23,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it falls when it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
 
+    /// <summary>Whether it rolls off what is hardly steep.</summary>
+    internal bool Rolls => Interactible.Get<Ball_RealtimeNetwork>() is not null;
+
     /// <summary>Whether it flies when it is let go in a swing. All else goes where the mouse was.</summary>
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 
@@ -91,6 +94,13 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         for (int i = 1; i < Parts.Count; i++)
             all = all.With(Parts[i].Transformed(turn));
         return all;
+    }
+
+    /// <summary>Whether the picture has all of it at a place, as it may not have of a group that is held by one of its things.</summary>
+    internal bool IsInPicture(Vector3 place)
+    {
+        Bounds box = FindBox();
+        return Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
     }
 
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>

@@ -30,8 +30,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, if more than may be are hidden.</summary>
-    private const float k_hidden = 0.1f;
+    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, if more than may be are hidden; and from the air.</summary>
+    private const float k_hidden = 0.1f, k_hiddenBelow = 0.25f;
 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
     private const float k_body = 0.7f;
@@ -103,7 +103,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
             int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i)))) - mostHidden;
-            distance += Math.Max(more, 0) * k_hidden;
+            distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
             if (distance < least)
                 (best, least) = (place, distance);
             return more <= 0;
