@@ -102,7 +102,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i)))) - mostHidden;
+            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * (staysNear ? 1 : k_body)).Corner(i)))) - mostHidden;
             distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
             if (distance < least)
                 (best, least) = (place, distance);

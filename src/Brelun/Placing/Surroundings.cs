@@ -28,7 +28,7 @@ internal sealed class Surroundings
     private const float k_flat = 0.7f, k_steep = 0.3f;
 
     /// <summary>Height of the up direction of what things can be put on, and balls, which roll off an airplane that leans a little.</summary>
-    private const float k_level = 0.985f, k_levelForBalls = 0.9998f;
+    private const float k_level = 0.985f, k_levelForBalls = 0.99999f;
 
     /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside one that can't carry it.</summary>
     private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
@@ -108,7 +108,7 @@ internal sealed class Surroundings
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         return (spot.FindNearest(middle, isAtThing ? IsBefore : IsWhole) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
-        bool IsWhole(Vector3 place) => IsMeant(place) && held.IsInPicture(place - toMiddle);
+        bool IsWhole(Vector3 place) => IsMeant(place) && held.IsInPicture(place - toMiddle) && held.CountHidden(place - toMiddle, Layers.k_room, m_isRoom) == 0;
 
         bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
             && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
