@@ -20,9 +20,6 @@ internal sealed class PlaceInSight
     /// <summary>Part of a thing's box in which most of it is.</summary>
     private const float k_core = 0.7f;
 
-    /// <summary>Part of the way from its middle to each side up to which nothing may be before it.</summary>
-    private const float k_side = 0.97f;
-
     private readonly World m_world;
     private readonly Vector3 m_size;
     private readonly Quaternion m_rotation;
@@ -92,9 +89,8 @@ internal sealed class PlaceInSight
             && Array.TrueForAll(m_things, thing => thing.Points.Count(IsHidden) < hidden * thing.Points.Length && !IsCrossed(thing))
             && Enumerable.Range(0, 9).Count(IsBehind) <= hidden * 9;
 
-        // Its corners, where there is little of most things, the middle and the middles of its sides.
-        bool IsBehind(int i) => !SightLine.IsClear(m_world, m_eyes.Position,
-            place.ToWorld(new Vector3(i % 3 - 1, i / 3 - 1, 0) * m_size * (i % 2 == 0 ? k_core : k_side) / 2), m_isOther);
+        // Its corners, the middle and what is between them.
+        bool IsBehind(int i) => !SightLine.IsClear(m_world, m_eyes.Position, place.ToWorld(new Vector3(i % 3 - 1, i / 3 - 1, 0) * m_size * k_core / 2), m_isOther);
 
         // What is narrow passes between its points.
         bool IsCrossed(Thing thing) =>

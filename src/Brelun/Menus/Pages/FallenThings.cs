@@ -1,4 +1,3 @@
-using Brelun.Content;
 using Brelun.House;
 using Brelun.Physics;
 using Brelun.Placing;
@@ -28,17 +27,16 @@ internal static class FallenThings
         // All of it is seen whichever way it is turned there.
         size.X = size.Z = MathF.Max(size.X, size.Z);
         Vector3 table = thing.World.Find<HomeRoom>()!.GetTableCenterPosition();
-        Vector3? found = new PlaceInSight(thing.World, thing.SceneObject, size, rotation).FindOn(table);
-        // Who looks up at the menu sees it later.
-        if (found is not { } seen || !IsOnTable(seen))
-            found = new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation).FindNearest(table + Vector3.UnitY * size.Y / 2, IsOnTable);
-        if (found is not { } middle)
+        var spot = new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation);
+        Bounds middleOfTable = Bounds.FromSize(table + Vector3.UnitY * size.Y / 2, size);
+        if ((FindSeen(1) ?? FindSeen(PuttingDown.k_body) ?? spot.FindNearest(middleOfTable.Center, IsOnTable)) is not { } place)
             return false;
-        thing.Transform.SetPose(middle, rotation);
+        thing.Transform.SetPose(place, rotation);
         PuttingDown.Settle(thing.Get<Interactible>()!);
         thing.PutDownLocal(new Pose(thing.Transform.Position, thing.Transform.Rotation));
         return true;
 
+        Vector3? FindSeen(float part) => PuttingDown.FindBeside(thing.SceneObject, spot, middleOfTable, part, IsOnTable);
         bool IsOnTable(Vector3 place) => place.Y > table.Y;
     }
 }
