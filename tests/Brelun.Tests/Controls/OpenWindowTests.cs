@@ -181,7 +181,7 @@ public sealed class OpenWindowTests : ArrivingTest
     [Fact]
     public void What_comes_back_to_a_full_table_is_seen_whole()
     {
-        const float radius = 0.05f;
+        const float radius = 0.028f;
         World me = StartBeforeToys(1280, 720);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(true));
         Drive(me, "spawn SoccerBall 0 0.3 1.1\nwait 2.5\nmouseclick \"Bring back\"\nwait 1.5");
