@@ -23,9 +23,6 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it falls when it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
 
-    /// <summary>Whether it rolls off what is hardly steep.</summary>
-    internal bool Rolls => Interactible.Get<Ball_RealtimeNetwork>() is not null;
-
     /// <summary>Whether it flies when it is let go in a swing. All else goes where the mouse was.</summary>
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 

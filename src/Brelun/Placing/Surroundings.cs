@@ -27,8 +27,8 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what one can stand on, and of the direction in which a wall looks.</summary>
     private const float k_flat = 0.7f, k_steep = 0.3f;
 
-    /// <summary>Height of the up direction of what things can be put on, and balls, which roll off an airplane that leans a little.</summary>
-    private const float k_level = 0.985f, k_levelForBalls = 0.99999f;
+    /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
+    private const float k_level = 0.985f;
 
     /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside one that can't carry it.</summary>
     private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
@@ -107,12 +107,12 @@ internal sealed class Surroundings
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        return (spot.FindNearest(middle, isAtThing ? IsBefore : IsWhole) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        return (spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
-        bool IsWhole(Vector3 place) => IsMeant(place) && held.IsInPicture(place - toMiddle) && held.CountHidden(place - toMiddle, Layers.k_room, m_isRoom) == 0;
-
-        bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
+        bool IsWellSeen(Vector3 place) => IsMeant(place) && (isAtThing
+            ? (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
+                && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0
+            : held.IsInPicture(place - toMiddle) && held.CountHidden(place - toMiddle, Layers.k_room, m_isRoom) == 0);
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)
@@ -136,9 +136,7 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
-            return top;
-        return FindNearer(held, FindGround, found => Vector3.Distance(found, place));
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindNearer(held, FindGround, found => Vector3.Distance(found, place));
 
         Vector3? FindGround(Quaternion heading)
         {
@@ -242,7 +240,7 @@ internal sealed class Surroundings
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
-            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < (held.Rolls ? k_levelForBalls : k_level))
+            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
             if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
