@@ -93,11 +93,11 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return all;
     }
 
-    /// <summary>Whether the picture has all of it at a place, as it may not have of a group that is held by one of its things.</summary>
-    internal bool IsInPicture(Vector3 place)
+    /// <summary>Whether some of a group would be outside the picture at a place. It is held by one of its things, and the others may be far from that.</summary>
+    internal bool IsCutOff(Vector3 place)
     {
         Bounds box = FindBox();
-        return Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
+        return Interactible.Get<GroupController>() is not null && !Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
     }
 
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>

@@ -112,7 +112,7 @@ internal sealed class Surroundings
         bool IsWellSeen(Vector3 place) => IsMeant(place) && (isAtThing
             ? (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
                 && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0
-            : held.IsInPicture(place - toMiddle) && held.CountHidden(place - toMiddle, Layers.k_room, m_isRoom) == 0);
+            : !held.IsCutOff(place - toMiddle) && held.CountHidden(place - toMiddle, Layers.k_room, m_isRoom, 0.85f) == 0);
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)

@@ -902,6 +902,53 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(owl.Transform.Position.X, aside - 0.25f, aside + 0.25f);
     }
 
+    /// <summary>Just below it, two figures would hide its ends.</summary>
+    [Fact]
+    public void What_is_let_go_before_the_sofa_comes_down_to_where_all_of_it_is_seen()
+    {
+        PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
+        PhysicsComponent car;
+        using (m_world.Enter())
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+        Run(1);
+        DragOver(car, new Vector3(0.256f, 0.9f, 3.3f));
+        using World.Visit visit = m_world.Enter();
+        Bounds box = car.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        int hidden = Enumerable.Range(0, 8).Count(i =>
+            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
+        Assert.True(hidden < 2 && box.Min.Y > k_top - 0.01f, $"{hidden} corners of {box} are hidden");
+    }
+
+    /// <summary>It is held by its farther thing. The nearer one would be below the picture there, and past the edge of the table.</summary>
+    [Fact]
+    public void A_group_is_seen_whole_and_lands_where_it_is_held()
+    {
+        PhysicsComponent far, near;
+        using (m_world.Enter())
+        {
+            NetworkObject group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, k_top, 0.96f), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
+            var controller = group.Get<GroupController>()!;
+            Run(0.1f);
+            controller.EditingStarted();
+            (far, near) = (Brick.Spawn(new Vector3(0, k_top + k_half, 1.07f)), Brick.Spawn(new Vector3(0, k_top + k_half, 0.85f)));
+            foreach (PhysicsComponent brick in (PhysicsComponent[])[far, near])
+                group.AdoptChild(brick.Get<NetworkObject>(), group.Transform.ToLocalPoint(brick.Transform.Position), Quaternion.Identity, Vector3.Zero);
+            Run(0.5f);
+            controller.EditingFinished();
+        }
+        Run(1);
+        Take(far);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.45f, k_top + k_half, 0.8f)), 0.5f);
+        Run(1);
+        Vector3 held = near.Transform.Position;
+        using (m_world.Enter())
+            Assert.True(GameCamera.main.HasInPicture(held) && GameCamera.main.HasInPicture(far.Transform.Position), $"it is held at {held}");
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(held, near.Transform.Position), 0, 0.02f);
+    }
+
     /// <summary>Its head is before its feet, and its tail behind them.</summary>
     [Theory]
     [InlineData(0)]
