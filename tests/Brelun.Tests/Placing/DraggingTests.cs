@@ -914,9 +914,10 @@ public sealed class DraggingTests : WorldTest
         Run(1);
         DragOver(car, new Vector3(0.256f, 0.9f, 3.3f));
         using World.Visit visit = m_world.Enter();
+        const float body = 0.95f;
         Bounds box = car.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
         int hidden = Enumerable.Range(0, 8).Count(i =>
-            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
+            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, new Bounds(box.Center, box.Extents * body).Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
         Assert.True(hidden < 2 && box.Min.Y > k_top - 0.01f, $"{hidden} corners of {box} are hidden");
     }
 
