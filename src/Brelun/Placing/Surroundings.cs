@@ -101,22 +101,22 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, held.Heading, out Vector3 toMiddle, out float half);
-        Vector3 middle = ground.Normal.Y > k_flat
-            ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
-            : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
+        Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
+            ? way.At((ground.Point.Y - held.ToFoot.Y - way.Origin.Y) / way.Direction.Y)
+            : way.At(pointed.Distance) with { Y = ground.Point.Y + k_overBoard - toMiddle.Y };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        return (isAtThing || !held.IsNew ? FindNearest(held, wanted, IsBefore) : null) ?? FindNearest(held, wanted, IsMeant);
 
-        bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
+        bool IsBefore(Vector3 place) => (place - wanted).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
+            && !(isAtThing && Vector3.Dot(place + toMiddle - sight.Origin, sight.Direction) > thing.Distance)
+            && held.CountHidden(place, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go, and so not behind the table.
-        bool IsMeant(Vector3 middle)
+        bool IsMeant(Vector3 place)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
+            if (place.Y + held.ToFoot.Y < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(place + toMiddle))
                 return false;
-            Vector3 from = way.At(first), there = middle - toMiddle - from;
+            Vector3 from = way.At(first), there = place - from;
             return held.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
                 && held.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
@@ -131,34 +131,34 @@ internal sealed class Surroundings
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        const float near = 0.2f;
-        Vector3? found = FindGround(held.Heading);
-        if (found - place is { } way && (way with { Y = 0 }).Length() < near)
-            return found;
-        // By its own sides a thing fits between others, by those of the room onto a table.
-        Vector3? other = FindGround(Quaternion.Identity);
-        return found is not { } own || other is { } straight && Vector3.Distance(straight, place) < Vector3.Distance(own, place) ? other : found;
-
-        Vector3? FindGround(Quaternion heading)
-        {
-            FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
-            Vector3 from = place + toMiddle, highest = from + Vector3.UnitY * k_highestClimb;
-            return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
-        }
+        Vector3 toMiddle = held.FindBox().Center, above = place + Vector3.UnitY * k_highestClimb;
+        return FindNearest(held, above, at => isSeen(at + toMiddle) && (ComesTo(at, place) || ComesTo(at, above)), staysNear: true);
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
-        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from, to, m_isRoom);
+        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from + toMiddle, to + toMiddle, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
 
-    private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
+    /// <summary>The nearest free place on the ground. By its own sides a thing fits between others, by those of the room onto a table.</summary>
+    /// <param name="staysNear">Near to the wanted one itself, and not to the line of sight.</param>
+    private Vector3? FindNearest(HeldThing held, Vector3 wanted, Predicate<Vector3> isGood, bool staysNear = false)
     {
-        Bounds box = held.FindBox(heading);
-        (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
-        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
+        const float near = 0.2f;
+        Vector3? own = FindBySides(held.Heading);
+        bool isEnough = held.IsNew || own - wanted is { } way && (way with { Y = 0 }).Length() < near;
+        Vector3? other = isEnough ? null : FindBySides(Quaternion.Identity);
+        return own is not { } turned || other is { } straight && Vector3.Distance(straight, wanted) < Vector3.Distance(turned, wanted) ? other : own;
+
+        Vector3? FindBySides(Quaternion heading)
+        {
+            Bounds box = held.FindBox(heading);
+            Vector3 toMiddle = heading.Rotate(box.Center);
+            var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
+            return spot.FindNearest(wanted + toMiddle, middle => isGood(middle - toMiddle), staysNear) - toMiddle;
+        }
     }
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>

@@ -60,29 +60,32 @@ internal static class PicturePlace
     /// <param name="growth">How many times as large as usual it comes at the most, and then how many times it does.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, ref float growth)
     {
-        // Beside another one that hangs there.
-        const float farthest = 1.25f;
+        // Beside another one that hangs there. On free ground a smaller one may come to the point itself.
+        const float farthest = 1.25f, farthestOnGround = 0.75f;
         const int mostHidden = 2;
         Vector2 largest = size * growth;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
-        (Pose Place, float Growth)? beside = null, elsewhere = null;
+        (Pose Place, float Growth)? beside = null, hidden = null, elsewhere = null;
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
-            bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
+            float away = (place.Position - point).ProjectOnPlane(sight).Length() / (growth * MathF.Max(size.X, size.Y));
+            bool isBeside = away < farthest;
             if (IsInPicture(place, size * growth))
             {
-                if (isBeside && CountHidden(world.Physics, place.Position, -place.Forward, size * growth) <= mostHidden)
-                    return place;
-                if (isBeside)
-                    beside ??= (place, growth);
-                else
+                if (!isBeside)
                     elsewhere ??= (place, growth);
+                else if (CountHidden(world.Physics, place.Position, -place.Forward, size * growth) > mostHidden)
+                    hidden ??= (place, growth);
+                else if (away < farthestOnGround || IsWall(normal))
+                    return place;
+                else
+                    beside ??= (place, growth);
             }
             if (growth <= 1)
             {
                 // It doesn't come smaller where that is of no use, as beside a long text.
-                (place, growth) = beside ?? (isBeside ? null : elsewhere) ?? (place, growth);
+                (place, growth) = beside ?? hidden ?? (isBeside ? null : elsewhere) ?? (place, growth);
                 return place;
             }
             growth = MathF.Max(growth / k_shrinking, 1);

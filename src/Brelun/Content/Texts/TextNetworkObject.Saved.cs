@@ -20,6 +20,7 @@ public sealed partial class TextNetworkObject
         scope.Add<Persistence>();
         scope.Add<EditLock>();
         scope.Add<TextNetworkObject>();
+        scope.Add<ComingDown>();
     }
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
