@@ -10,10 +10,13 @@ public sealed class ComingDown : Component
     /// <summary>Metres between it and what it stands on, at most, and left between them.</summary>
     private const float k_touch = 0.01f, k_gap = 0.001f;
 
-    private readonly List<Bounds> m_parts = [];
-    private readonly Predicate<Collider> m_isOther, m_isMovable;
+    /// <summary>Metres a second below which something carries it. What only passes below doesn't.</summary>
+    private const float k_still = 0.02f;
 
-    /// <summary>Its own place when it last stood on something that can go away; null if it didn't.</summary>
+    private readonly List<Bounds> m_parts = [];
+    private readonly Predicate<Collider> m_isOther, m_isMovable, m_isCarrier;
+
+    /// <summary>Its own place when something carried it last.</summary>
     private Vector3? m_stoodAt;
 
     /// <summary>Metres a second; null while it doesn't fall.</summary>
@@ -23,6 +26,8 @@ public sealed class ComingDown : Component
     {
         m_isOther = part => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(SceneObject);
         m_isMovable = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>() is not null;
+        m_isCarrier = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>()?.GetRigidBody() is { IsInHand: false } body
+            && body.Velocity.Length() < k_still;
     }
 
     protected override void OnStart() => After(k_timeBetweenLooks, Look);
@@ -30,13 +35,15 @@ public sealed class ComingDown : Component
     private void Look()
     {
         After(k_timeBetweenLooks, Look);
-        if (m_speed is not null)
+        if (m_speed is not null || Measure() is not { } thing)
             return;
         Vector3 place = Transform.Position;
-        bool stands = Measure() is { } thing && thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, m_isMovable) is not null;
-        if (!stands && m_stoodAt == place && World.Physics.Gravity.Y < 0)
+        if (StandsOn(m_isCarrier))
+            m_stoodAt = place;
+        else if (m_stoodAt == place && !StandsOn(m_isMovable) && World.Physics.Gravity.Y < 0)
             m_speed = 0;
-        m_stoodAt = stands ? place : null;
+
+        bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those) is not null;
     }
 
     protected override void OnFrame()
@@ -45,7 +52,7 @@ public sealed class ComingDown : Component
             return;
         speed -= World.Physics.Gravity.Y * World.Clock.Delta;
         float way = speed * World.Clock.Delta;
-        m_speed = null;
+        (m_speed, m_stoodAt) = (null, null);
         if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left || left <= k_gap)
             return;
         if (way < left - k_gap)
