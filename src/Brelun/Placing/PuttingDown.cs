@@ -77,7 +77,7 @@ internal sealed class PuttingDown
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
         bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep);
-        return stays ? null : FindRestNear(place) ?? FindRestNear(BringBack(interactible.World, place));
+        return stays ? null : FindRestNear(BringBack(interactible.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
         Vector3? FindRestNear(Vector3 place)

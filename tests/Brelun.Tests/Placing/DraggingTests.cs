@@ -1120,6 +1120,21 @@ public sealed class DraggingTests : WorldTest
         float FootOfWord() => word.SceneObject.ColliderWorldBounds()!.Value.Min.Y;
     }
 
+    [Fact]
+    public void Let_go_by_a_game_controller_where_the_table_hides_it_it_comes_up_to_where_it_was_seen_last()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.7f, k_top, 1.3f));
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick, pad.LeftTrigger) = (GamepadButtons.Y, new Vector2(0, 1), 0.5f);
+        Run(2);
+        (pad.LeftStick, pad.LeftTrigger) = (Vector2.Zero, 0);
+        Run(0.3f);
+        Assert.True(brick.Transform.Position is { Y: < k_top - 0.2f, Z: > 1.6f }, $"it was led to {brick.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
     /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
     private void LeadBehindTable(PhysicsComponent thing)
     {
