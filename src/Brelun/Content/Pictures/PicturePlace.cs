@@ -11,6 +11,9 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
+    /// <summary>Metres that what hangs on a wall reaches out beyond the point at least. Nobody covers a part of it who pointed beside it.</summary>
+    private const float k_frame = 0.03f;
+
     /// <summary>What stands at a wall, as a shelf or a vase in it, reaches out so far at most, as it is seen.</summary>
     private const float k_beforeWall = 0.4f;
 
@@ -125,7 +128,7 @@ internal static class PicturePlace
             Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && CountHidden(physics, place + normal * ledge, normal, size, k_beforeWall) == 0
-                && CountHidden(physics, place + normal * ledge, normal, size) is var hidden && hidden < least)
+                && CountHidden(physics, place + normal * ledge, normal, size, those: Layers.k_pointable) + (ledge > k_frame ? 1 : 0) is var hidden && hidden < least)
                 (best, least) = (place + normal * ledge, hidden);
         }
         return best ?? FindBefore(physics, point, normal, size);
@@ -186,14 +189,15 @@ internal static class PicturePlace
 
     /// <summary>How many points of a picture at this place the user doesn't see: its corners, its middle, and those between them.</summary>
     /// <param name="before">Metres before it within which others may hide it.</param>
-    private static int CountHidden(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size, float before = float.PositiveInfinity)
+    private static int CountHidden(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size, float before = float.PositiveInfinity,
+        int those = Layers.k_solid)
     {
         const float slack = 0.01f;
         return Enumerable.Range(0, 9).Count(i =>
         {
             Vector3 point = place + FlatOn(normal).Rotate(new Vector3(i % 3 - 1, i / 3 - 1, 0) * new Vector3(size / 2, 0));
             float way = MathF.Min(before, Vector3.Distance(point, GameCamera.main.Transform.Position));
-            return physics.Raycast(LookAt(point, way), way - slack, out _, Layers.k_solid, triggers: true, s_isInWay);
+            return physics.Raycast(LookAt(point, way), way - slack, out _, those, triggers: true, s_isInWay);
         });
     }
 

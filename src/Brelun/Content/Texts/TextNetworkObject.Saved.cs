@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Content;
 
 /// <summary>Its template, and saved tables of earlier formats.</summary>

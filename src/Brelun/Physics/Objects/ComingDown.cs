@@ -1,6 +1,4 @@
-using Brelun.Physics;
-
-namespace Brelun.Placing;
+namespace Brelun.Physics;
 
 /// <summary>Lets something without physics, as a word, fall when the toy or figure on which it stands goes away.</summary>
 public sealed class ComingDown : Component
