@@ -61,7 +61,7 @@ internal sealed class Surroundings
     /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
+    internal Landing? FindLanding(HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
@@ -81,7 +81,7 @@ internal sealed class Surroundings
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
-            if ((held.Falls || stands) && FindSpot(held, sight, way, first, isFlat ? ground : null) is { } spot)
+            if ((held.Falls || stands) && FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
                 return Land(way, spot);
             stands = false;
         }
@@ -96,31 +96,35 @@ internal sealed class Surroundings
 
     /// <summary>A free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
-    private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below)
+    private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
-            ? way.At((ground.Point.Y - held.ToFoot.Y - way.Origin.Y) / way.Direction.Y)
-            : way.At(pointed.Distance) with { Y = ground.Point.Y + k_overBoard - toMiddle.Y };
-        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        return (isAtThing || !held.IsNew ? FindNearest(held, wanted, IsBefore) : null) ?? FindNearest(held, wanted, IsMeant);
+        FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
+        Vector3 middle = ground.Normal.Y > k_flat
+            ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+            : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
+        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : held.IsNew ? 0 : HandControls.k_farthest;
+        return (spot.FindNearest(middle, IsBefore) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
-        bool IsBefore(Vector3 place) => (place - wanted).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && !(isAtThing && Vector3.Dot(place + toMiddle - sight.Origin, sight.Direction) > thing.Distance)
-            && held.CountHidden(place, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
+        bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
+            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go, and so not behind the table.
-        bool IsMeant(Vector3 place)
+        bool IsMeant(Vector3 middle)
         {
-            if (place.Y + held.ToFoot.Y < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(place + toMiddle))
+            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
-            Vector3 from = way.At(first), there = place - from;
+            Vector3 from = way.At(first), there = middle - toMiddle - from;
             return held.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
                 && held.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
+
+    /// <summary>The nearer one of two places: by its own sides a thing fits between others, by those of the room onto a table.</summary>
+    private static Vector3? FindNearer(HeldThing held, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
+        new[] { held.Heading, Quaternion.Identity }.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
 
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
@@ -131,34 +135,28 @@ internal sealed class Surroundings
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        Vector3 toMiddle = held.FindBox().Center, above = place + Vector3.UnitY * k_highestClimb;
-        return FindNearest(held, above, at => isSeen(at + toMiddle) && (ComesTo(at, place) || ComesTo(at, above)), staysNear: true);
+        return FindNearer(held, place, FindGround);
+
+        Vector3? FindGround(Quaternion heading)
+        {
+            FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
+            Vector3 from = place + toMiddle, highest = from + Vector3.UnitY * k_highestClimb;
+            return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        }
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
-        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from + toMiddle, to + toMiddle, m_isRoom);
+        bool IsClear(Vector3 from, Vector3 to) => SightLine.IsClear(m_thing.World, from, to, m_isRoom);
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
 
-    /// <summary>The nearest free place on the ground. By its own sides a thing fits between others, by those of the room onto a table.</summary>
-    /// <param name="staysNear">Near to the wanted one itself, and not to the line of sight.</param>
-    private Vector3? FindNearest(HeldThing held, Vector3 wanted, Predicate<Vector3> isGood, bool staysNear = false)
+    private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
     {
-        const float near = 0.2f;
-        Vector3? own = FindBySides(held.Heading);
-        bool isEnough = held.IsNew || own - wanted is { } way && (way with { Y = 0 }).Length() < near;
-        Vector3? other = isEnough ? null : FindBySides(Quaternion.Identity);
-        return own is not { } turned || other is { } straight && Vector3.Distance(straight, wanted) < Vector3.Distance(turned, wanted) ? other : own;
-
-        Vector3? FindBySides(Quaternion heading)
-        {
-            Bounds box = held.FindBox(heading);
-            Vector3 toMiddle = heading.Rotate(box.Center);
-            var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
-            return spot.FindNearest(wanted + toMiddle, middle => isGood(middle - toMiddle), staysNear) - toMiddle;
-        }
+        Bounds box = held.FindBox(heading);
+        (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
+        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
     }
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>
@@ -230,11 +228,12 @@ internal sealed class Surroundings
     private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
         const float roundness = 0.55f;
-        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+        // From what stands on wheels, and so leans, a ball rolls off.
+        bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below
+            || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
         Bounds box = held.FindBox();
-        // A load beside its feet would tip it over.
-        Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
@@ -243,14 +242,14 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !feet.Contains(foot with { Y = feet.Center.Y }))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || !isSeen(foot + box.Center with { Y = box.Max.Y }) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
                 continue;
             if (IsFree(held, foot, 0))
                 return foot;
-            best ??= IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
+            best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
         return best;
     }

@@ -903,6 +903,24 @@ public sealed class DraggingTests : WorldTest
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
     }
 
+    /// <summary>The robot is tall and heavy. It would fall from the rear wheels of an airplane, and from between the owl's ears.</summary>
+    [Theory]
+    [InlineData(true, -0.025f, 0.05f)]
+    [InlineData(false, -0.02f, 0.2f)]
+    public void Put_on_what_it_would_fall_from_a_thing_stands_beside_that(bool isAirplane, float aside, float above)
+    {
+        PhysicsComponent below, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        using (m_world.Enter())
+            below = isAirplane
+                ? SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0)
+                : Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        Run(1);
+        DragOver(robot, below.Transform.Position + new Vector3(aside, above, 0));
+        Run(2);
+        Assert.All([below, robot], static thing =>
+            Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
+    }
+
     /// <summary>The mouse rests before the button is let go, but the program sees both in one long frame.</summary>
     [Fact]
     public void A_program_that_stalls_throws_nothing()

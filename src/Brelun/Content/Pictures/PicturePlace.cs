@@ -11,9 +11,6 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
-    /// <summary>Metres that what hangs on a wall reaches out beyond the point at least. Nobody covers a part of it who pointed beside it.</summary>
-    private const float k_frame = 0.03f;
-
     /// <summary>What stands at a wall, as a shelf or a vase in it, reaches out so far at most, as it is seen.</summary>
     private const float k_beforeWall = 0.4f;
 
@@ -128,7 +125,7 @@ internal static class PicturePlace
             Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && CountHidden(physics, place + normal * ledge, normal, size, k_beforeWall) == 0
-                && CountHidden(physics, place + normal * ledge, normal, size, those: Layers.k_pointable) + (ledge > k_frame ? 1 : 0) is var hidden && hidden < least)
+                && CountHidden(physics, place + normal * ledge, normal, size, those: Layers.k_pointable) is var hidden && hidden < least)
                 (best, least) = (place + normal * ledge, hidden);
         }
         return best ?? FindBefore(physics, point, normal, size);
