@@ -334,6 +334,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void A_thing_whose_menu_is_opened_while_it_is_carried_is_put_down_first()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(0, 1.5f, 2)), 0.5f);
+        Run(0.3f);
+        Assert.True(FootOf(brick).Y > k_top + 0.1f);
+        Click(Key.MouseRight);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
     public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
     {
         using (m_world.Enter())
