@@ -18,6 +18,9 @@ public sealed partial class DeskControls
     /// <summary>Where the mouse was when the menu was pressed: it may go on meanwhile.</summary>
     private Vector2 m_menuPressedAt;
 
+    /// <summary>The thing whose menu opens once it is put down.</summary>
+    private Beacon? m_putDownForMenu;
+
     /// <summary>The thumb is on the menu, by the mouse or on the pad of a phone.</summary>
     private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
 
@@ -52,8 +55,14 @@ public sealed partial class DeskControls
         bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
         if (isKeyDown && hand.Held is not null && HandMenuOf(hand.Node) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
         {
-            OpenMenuOfHeld(menu);
+            m_putDownForMenu = TrackerOf(hand.Node)!.GetTargetBeacon();
+            LetGoOfThings();
             return;
+        }
+        if (m_putDownForMenu.OrNull() is { } thing && hand.Held is null)
+        {
+            m_putDownForMenu = null;
+            (HandMenuOf(hand.Node) as EditModeHandUIWindow)?.ShowMenuOf(thing);
         }
         if (isClicked || isKeyDown)
             (m_menuPressLeft, m_menuPressedAt) = (k_longestSearch, PointedAt);
@@ -64,15 +73,6 @@ public sealed partial class DeskControls
         m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
         if (m_menuPressLeft <= 0)
             part.SimulateAction(BPAction.SecondarySelect);
-    }
-
-    /// <summary>Opens the menu of the held thing, which is put down there. What the middle of the menu does with it, other keys do here.</summary>
-    private void OpenMenuOfHeld(EditModeHandUIWindow menu)
-    {
-        menu.ShowBeaconContextMenuPressed();
-        m_input.ReleaseAll();
-        MenuHand.Reset();
-        Drive(m_driven);
     }
 
     /// <summary>Whether a widget is on the menu of a hand that the other one may press.</summary>

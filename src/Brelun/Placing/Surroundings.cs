@@ -61,7 +61,7 @@ internal sealed class Surroundings
     /// <param name="start">Its place near the eyes, from where it goes along the line of sight.</param>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
+    internal Landing? FindLanding(HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
@@ -81,7 +81,8 @@ internal sealed class Surroundings
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
-            if ((held.Falls || isFlat) && FindSpot(held, sight, way, first, isFlat ? ground : null) is { } spot)
+            if ((held.Falls || isFlat) && FindNearer(held, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null),
+                place => (place - way.Origin).ProjectOnPlane(way.Direction).Length()) is { } spot)
                 return Land(way, spot);
             stands = false;
         }
@@ -96,12 +97,12 @@ internal sealed class Surroundings
 
     /// <summary>A free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
-    private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below)
+    private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, held.Heading, out Vector3 toMiddle, out float half);
+        FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -122,6 +123,10 @@ internal sealed class Surroundings
         }
     }
 
+    /// <summary>The nearer one of two places: by its own sides a thing fits between others, by those of the room onto a table.</summary>
+    private static Vector3? FindNearer(HeldThing held, Func<Quaternion, Vector3?> find, Func<Vector3, float> distanceTo) =>
+        new[] { held.Heading, Quaternion.Identity }.Select(find).Where(static place => place is not null).MinBy(place => distanceTo(place!.Value));
+
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
     /// there; else on the nearest ground in sight.
@@ -131,13 +136,7 @@ internal sealed class Surroundings
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        const float near = 0.2f;
-        Vector3? found = FindGround(held.Heading);
-        if (found - place is { } way && (way with { Y = 0 }).Length() < near)
-            return found;
-        // By its own sides a thing fits between others, by those of the room onto a table.
-        Vector3? other = FindGround(Quaternion.Identity);
-        return found is not { } own || other is { } straight && Vector3.Distance(straight, place) < Vector3.Distance(own, place) ? other : found;
+        return FindNearer(held, FindGround, found => Vector3.Distance(found, place));
 
         Vector3? FindGround(Quaternion heading)
         {
@@ -230,11 +229,12 @@ internal sealed class Surroundings
     private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
         const float roundness = 0.55f;
-        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below)
+        // From what stands on wheels, and so leans, a ball rolls off.
+        bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below
+            || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
         Bounds box = held.FindBox();
-        // A load beside its feet would tip it over.
-        Bounds feet = other.ColliderWorldBounds(part => IsSolid(part) && part.WorldBounds.Min.Y < below.Min.Y + k_berth)!.Value;
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
@@ -243,14 +243,14 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !feet.Contains(foot with { Y = feet.Center.Y }))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || !isSeen(foot + box.Center with { Y = box.Max.Y }) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
                 continue;
             if (IsFree(held, foot, 0))
                 return foot;
-            best ??= IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
+            best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
         return best;
     }

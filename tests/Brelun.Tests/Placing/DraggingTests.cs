@@ -334,6 +334,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void A_thing_whose_menu_is_opened_while_it_is_carried_is_put_down_first()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(0, 1.5f, 2)), 0.5f);
+        Run(0.3f);
+        Assert.True(FootOf(brick).Y > k_top + 0.1f);
+        Click(Key.MouseRight);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
     public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
     {
         using (m_world.Enter())
@@ -922,6 +939,24 @@ public sealed class DraggingTests : WorldTest
         DragOver(owl, place + new Vector3(0, 0.16f, 0));
         Assert.True(dragon.Transform.Up.Y > 0.99f && Vector3.Distance(place, dragon.Transform.Position) < 0.01f, $"from {place} it went to {dragon.Transform.Position}");
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
+    }
+
+    /// <summary>The robot is tall and heavy. It would fall from the rear wheels of an airplane, and from between the owl's ears.</summary>
+    [Theory]
+    [InlineData(true, -0.025f, 0.05f)]
+    [InlineData(false, -0.02f, 0.2f)]
+    public void Put_on_what_it_would_fall_from_a_thing_stands_beside_that(bool isAirplane, float aside, float above)
+    {
+        PhysicsComponent below, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        using (m_world.Enter())
+            below = isAirplane
+                ? SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0)
+                : Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        Run(1);
+        DragOver(robot, below.Transform.Position + new Vector3(aside, above, 0));
+        Run(2);
+        Assert.All([below, robot], static thing =>
+            Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
     }
 
     /// <summary>The mouse rests before the button is let go, but the program sees both in one long frame.</summary>

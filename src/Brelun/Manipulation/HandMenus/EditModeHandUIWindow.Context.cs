@@ -45,13 +45,15 @@ public sealed partial class EditModeHandUIWindow
     /// <summary>Opens the menu of the thing that the hand points at or holds, which is let go.</summary>
     public void ShowBeaconContextMenuPressed()
     {
-        BeaconTrackerManager trackers = BeaconTrackerManager.Instance;
-        if (trackers.GetTargetBeacon(m_bodyPartNode) is not { } beacon)
-        {
+        if (BeaconTrackerManager.Instance.GetTargetBeacon(m_bodyPartNode) is { } beacon)
+            ShowMenuOf(beacon);
+        else
             Log.Warning("Got ShowBeaconContextMenuPressed  but there was no focusedBeacon");
-            return;
-        }
-        trackers.StopTargettingBeaconForAll(beacon);
+    }
+
+    internal void ShowMenuOf(Beacon beacon)
+    {
+        BeaconTrackerManager.Instance.StopTargettingBeaconForAll(beacon);
         if (MainMenuManager.Instance.OrNull() is { } menus)
             ShowContextUIFromLender(menus, beacon);
     }
