@@ -1134,25 +1134,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(((plane.Transform.Position - pointed) with { Y = 0 }).Length(), 0, 0.3f);
     }
 
-    [Fact]
-    public void A_word_comes_down_when_that_on_which_it_stands_is_dragged_away()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_word_or_picture_comes_down_when_that_on_which_it_stands_is_dragged_away(bool isPicture)
     {
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        NetworkObject word;
-        using (m_world.Enter())
-        {
-            word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, new Vector3(0, 1.2f, 1), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
-            word.Get<TextNetworkObject>()!.SetText("Hi");
-            Run(0.5f);
-            Assert.True(FootOfWord() > k_top + 3 * k_half, "words hang where they are put");
-            word.Transform.Position += new Vector3(0, k_top + 2 * k_half + 0.002f - FootOfWord(), 0);
-        }
+        var air = new Vector3(0, 1.3f, 1);
+        SceneObject thing = isPicture ? PutPicture(air, turn: 0).SceneObject : PutWord(air).SceneObject;
         Run(0.5f);
-        Assert.Equal(k_top + 2 * k_half, FootOfWord(), 0.004f);
+        Assert.True(Foot() > k_top + 3 * k_half, "they hang where they are put");
+        thing.Transform.Position += new Vector3(0, k_top + 2 * k_half + 0.002f - Foot(), 0);
+        Run(0.5f);
+        Assert.Equal(k_top + 2 * k_half, Foot(), 0.004f);
         Drag(brick, new Vector3(0.4f, k_top, 1), 0.5f);
-        Assert.Equal(k_top, FootOfWord(), 0.004f);
+        Assert.Equal(k_top, Foot(), 0.004f);
 
-        float FootOfWord() => word.SceneObject.ColliderWorldBounds()!.Value.Min.Y;
+        float Foot() => thing.ColliderWorldBounds()!.Value.Min.Y;
     }
 
     [Fact]
@@ -1245,6 +1243,14 @@ public sealed class DraggingTests : WorldTest
         box.Transform.Position = middle;
         Run(0.3f);
         return box;
+    }
+
+    private TextNetworkObject PutWord(Vector3 place)
+    {
+        using World.Visit visit = m_world.Enter();
+        var word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;
+        word.SetText("Hi");
+        return word;
     }
 
     private Interactible PutPicture(Vector3 place, float turn)
