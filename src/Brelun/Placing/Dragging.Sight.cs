@@ -18,11 +18,13 @@ internal sealed partial class Dragging
     /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before the eyes.</summary>
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
+        // Before what hangs nearer it would fill the picture.
+        const float nearest = 0.5f;
         if (m_isLetGo && m_rest is not null)
             return 0;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1);
         float? way = m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.Normalize(toEyes), margin) / toEyes.Length();
-        return way <= MathF.Max(depth - FindNearestDepth(input, held), 0) ? way : null;
+        return way <= MathF.Max(depth - MathF.Max(FindNearestDepth(input, held), MathF.Min(nearest, m_takenDepth)), 0) ? way : null;
     }
 
     /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>

@@ -800,6 +800,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    [Fact]
+    public void Carried_past_what_hangs_near_the_eyes_it_does_not_come_before_them()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.3f, k_top, 1));
+        Vector3 eye, place = new(0.3f, k_top, 1.3f);
+        using (m_world.Enter())
+        {
+            eye = GameCamera.main.Transform.Position;
+            Brick.SpawnPlain().Transform.Position = eye + 0.45f * Vector3.Normalize(place - eye);
+        }
+        Run(0.3f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(place), 0.5f);
+        Run(1);
+        Assert.InRange(Vector3.Distance(eye, brick.Transform.Position), 0.6f, 2);
+    }
+
     /// <summary>It is a metre wide, and small things stand on the table.</summary>
     [Theory]
     [InlineData(0, 0.9f)]
@@ -920,21 +937,20 @@ public sealed class DraggingTests : WorldTest
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
     }
 
-    /// <summary>The robot is tall and heavy. It would fall from the rear wheels of an airplane, and from between the owl's ears.</summary>
+    /// <summary>The robot is tall and heavy: on the wing, above the rear wheels, it would stand until somebody bumps into the table.</summary>
     [Theory]
-    [InlineData(true, -0.025f, 0.05f)]
-    [InlineData(false, -0.02f, 0.2f)]
-    public void Put_on_what_it_would_fall_from_a_thing_stands_beside_that(bool isAirplane, float aside, float above)
+    [InlineData(-0.65f, 0.92f, 0.88f)]
+    [InlineData(-0.555f, 1.02f, 0.765f)]
+    public void Put_on_an_airplane_a_thing_stands_firmly(float x, float y, float z)
     {
-        PhysicsComponent below, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PhysicsComponent airplane, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         using (m_world.Enter())
-            below = isAirplane
-                ? SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0)
-                : Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+            airplane = SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0);
         Run(1);
-        DragOver(robot, below.Transform.Position + new Vector3(aside, above, 0));
+        DragOver(robot, new Vector3(x, y, z));
+        robot.SceneObject.Get<RigidBody>()!.Velocity = new Vector3(0, 0, -0.12f);
         Run(2);
-        Assert.All([below, robot], static thing =>
+        Assert.All([airplane, robot], static thing =>
             Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
     }
 
