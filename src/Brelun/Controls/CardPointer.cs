@@ -28,13 +28,15 @@ internal sealed class CardPointer(World world)
 
     /// <summary>Seconds that something has been carried over one of its own keys.</summary>
     private float m_restedOnKey;
-    private Vector2 m_before;
 
     /// <summary>The mouse is on a card, or holds one.</summary>
     internal bool IsBusy { get; private set; }
 
-    /// <summary>The mouse has just come nearer to the card that speaks of what the hand points at or carries.</summary>
+    /// <summary>The mouse has just come nearer to the card that speaks of what the hand points at.</summary>
     internal bool IsOnWay => m_onWayLeft > 0;
+
+    /// <summary>The mouse is on the card that speaks of what is carried.</summary>
+    internal bool IsAtOwnCard => IsOnOwnCard(world.Desk.Position);
 
     /// <summary>Takes an event of the mouse on the cards. False for what has nothing to do with them.</summary>
     internal bool Take(in DeskEvent e, bool isCarrying)
@@ -93,15 +95,14 @@ internal sealed class CardPointer(World world)
             SlideTo(below, m_pressed);
         else if (!m_pressed.IsHeld())
             RestOn(IsBusy && isCarrying && world.Desk.IsHeld(Key.MouseLeft) ? ofCarried : null);
-        FollowWay(goal, delta);
-        m_before = world.Desk.Position;
+        FollowWay(isCarrying ? null : goal, delta);
     }
 
     /// <summary>Notes whether the mouse passes by the card of what is carried, or has gone to a key there. Then it stays until it leaves the card.</summary>
     private void NoteRest(CardKey? key, float delta)
     {
         m_restedOnKey = key is null ? 0 : m_restedOnKey + delta;
-        m_isAtKeys = IsOnOwnCard(world.Desk.Position) && (m_isAtKeys || m_restedOnKey > k_passing || m_pressed.IsHeld());
+        m_isAtKeys = IsAtOwnCard && (m_isAtKeys || m_restedOnKey > k_passing || m_pressed.IsHeld());
     }
 
     /// <summary>Presses a key of a card on which the button rests that carries something: it has no press left.</summary>
@@ -140,23 +141,10 @@ internal sealed class CardPointer(World world)
         const float away = 0.02f, pause = 0.3f;
         float distance = goal is null ? 0 : Vector2.Distance(world.Desk.Position, Find(goal, Vector2.Zero));
         bool isNearer = distance < m_distance;
-        bool mayGoThere = m_onWayLeft > 0 || !m_ofCarried.IsAlive() || HeadsFor(m_ofCarried);
-        bool isLeaving = distance > m_distance + away && !IsOnOwnCard(world.Desk.Position);
-        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || isLeaving || !mayGoThere)
+        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || distance > m_distance + away)
             (m_distance, m_onWayLeft) = (distance, 0);
         else
             (m_distance, m_onWayLeft) = (MathF.Min(distance, m_distance), isNearer ? pause : m_onWayLeft - delta);
-    }
-
-    /// <summary>Whether what is carried waits for the mouse: only if that is near the card and goes straight to it.</summary>
-    private bool HeadsFor(UIBeforeCamera card)
-    {
-        const float near = 0.4f;
-        // In heights of the picture.
-        var scale = new Vector2(GameCamera.main.Aspect, 1);
-        Vector2 way = (world.Desk.Position - m_before) * scale;
-        float distance = ((Find(card, Vector2.Zero) - world.Desk.Position) * scale).Length();
-        return way != default && distance < near && IsOn(card, world.Desk.Position + Vector2.Normalize(way) * distance / scale);
     }
 
     private CardKey? FindAt(Vector2 pointer)

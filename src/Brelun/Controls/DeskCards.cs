@@ -13,6 +13,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private const float k_face = 0.25f;
 
+    /// <summary>Part of the picture's height in which the mouse is where a card at the rim would come.</summary>
+    private const float k_rim = 0.15f;
+
     private static readonly Vector2 s_upperRight = Vector2.One, s_upperLeft = new(-1, 1), s_lowerRight = new(1, -1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
@@ -126,11 +129,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_filming.Update();
     }
 
-    /// <summary>Shows beside a held thing what can be done with it.</summary>
+    /// <summary>Shows what can be done with a held thing: beside it, or at the rim of the picture if the mouse may press the keys there.</summary>
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
-    /// <param name="isInUse">The mouse is on the card, or goes there.</param>
-    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, bool isInUse, float delta)
+    internal void ShowHint(HeldThing? held, Bounds? landing, KeptBy how, float delta)
     {
         bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
@@ -148,11 +150,17 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             Hide(ref m_hint);
         m_hintedHow = (how, input.HasNoMouse);
         string key = KeyNames.Of(how == KeptBy.Key ? table.Keep.Keys[0] : Key.MouseLeft, input);
-        if (m_hint.IsAlive() && isInUse)
-            return;
+        bool isPressed = key == Ui.MouseLeft && (how == KeptBy.Click || how == KeptBy.Button && TakesRests);
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted,
-                isPressed: key == Ui.MouseLeft && (how == KeptBy.Click || how == KeptBy.Button && TakesRests), input));
+        {
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, isPressed, input));
+            // The mouse that carries something goes to a place, and clicks there: no key may come in its way.
+            if (isPressed)
+                m_hint.ChooseCorner([.. Beacon.FindColliders(World.Current), .. WindowsInView.FindBodies(World.Current)],
+                    input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => [s_upperRight, s_lowerRight] });
+        }
+        if (isPressed)
+            return;
         Bounds box = thing.FindBox();
         Bounds[] spot = landing is { } there ? [there] : [];
         m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],

@@ -80,6 +80,7 @@ public sealed partial class DeskControls
         if (World.Text.Receiver is not null)
             m_pressedField = null;
         World.Text.IsAwaited = AwaitsField || IsAtField;
+        World.Text.IsExpected = World.Find<I_HasMainField>() is not null;
         m_input.MovePointer();
         m_cardPointer.Follow((IsCarrying ? m_keys.SizeThing : m_keys.ThingMenu).Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();

@@ -103,12 +103,15 @@ public sealed partial class DeskControls
         return aim;
     }
 
-    /// <summary>Where in the window the carried thing is. It goes along with the mouse, and glides back if that has gone to a key of its card.</summary>
+    /// <summary>
+    /// Where in the window the carried thing is. It goes along with the mouse, and glides back to where that last rested if
+    /// it has gone to a key of its card.
+    /// </summary>
     /// <param name="end">Where it is put down, however the mouse goes on.</param>
     private Vector2 FindPlaceOfCarried(Vector2? end)
     {
         const float rate = 12, fastest = 1.5f, there = 0.002f;
-        if (!IsMouseElsewhere && !m_cardPointer.IsOnWay)
+        if (!IsMouseElsewhere && !m_cardPointer.IsAtOwnCard && m_stillFrames >= k_framesToFocus)
             m_restedAt = m_input.Position;
         Vector2? waiting = end ?? (IsMouseElsewhere ? m_restedAt : null);
         Vector2 behind = m_carriedAt - (waiting ?? m_mouseBefore);

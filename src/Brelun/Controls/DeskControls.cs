@@ -90,8 +90,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_cards.ShowCorner(DescribeMode(), HasOddHands, m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
-        m_cards.ShowHint(held, hand.LandingBox, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button,
-            isInUse: m_cardPointer.IsBusy || m_cardPointer.IsOnWay, delta);
+        m_cards.ShowHint(held, hand.LandingBox, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, delta);
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, delta);
     }
 

@@ -96,6 +96,11 @@ internal sealed partial class HandControls
         (m_isTaking, m_waited) = (true, 0);
         (m_takenPart, m_takenPoint) = (input.Aim.Hit, input.Aim.Target);
         m_lastPartPlace = m_takenPart!.Transform.Position;
+        if (m_stretch == 0)
+            return;
+        // Stretched out it would cover what it takes.
+        m_stretch = 0;
+        Glide();
     }
 
     /// <summary>Follows a thing that rolls or falls until the hand has it.</summary>

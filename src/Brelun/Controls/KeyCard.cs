@@ -47,17 +47,21 @@ internal sealed class KeyCard : UIWindow3D
 
     /// <summary>A card that says what can be done with the thing in the hand.</summary>
     /// <param name="key">What puts it down.</param>
-    /// <param name="isPressed">The mouse may press the keys there.</param>
+    /// <param name="isPressed">The mouse may press the keys there: it is low and wide, and stands at the rim.</param>
     internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, bool isPressed, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
         string words = how == KeptBy.Button ? "Let go: put down" : key == Ui.MouseLeft ? "Click: put down" : "Put down";
-        ui.Frame(k_hintWidth + (isPressed ? k_pressedHintWords - k_hintWords : 0), hasText: true);
-        ui.KeyLine(words, isPressed ? k_pressedHintWords : k_hintWords, key);
         if (!isPressed)
+        {
+            ui.Frame(k_hintWidth, hasText: true);
+            ui.KeyLine(words, k_hintWords, key);
             AddLines(ui, uses, input, k_hintWords);
-        else
-            foreach (KeyUse use in uses)
-                ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys, k_pressedHintWords);
+            return;
+        }
+        ui.Frame(hasText: true);
+        (string Words, string[] Names, Key[] Keys)[] lines = [(words, [key], []), .. uses.Select(use => (use.Effect, KeyNames.Of(use, input), use.Keys))];
+        (int columns, float wordsAt) = GameCamera.main.Upright > 1 ? (2, k_pressedHintWords) : (lines.Length, 0);
+        AddColumns(ui, columns, lines, line => ui.PressedKeyLine(line.Words, line.Names, line.Keys, wordsAt));
     });
 
     /// <summary>A card that says how to drive a toy. The mouse can do it here, too.</summary>
@@ -104,9 +108,9 @@ internal sealed class KeyCard : UIWindow3D
         });
     }
 
-    private static void AddColumns(Ui ui, int count, KeyUse[] uses, Action<KeyUse> add) => ui.Row(() =>
+    private static void AddColumns<T>(Ui ui, int count, T[] uses, Action<T> add) => ui.Row(() =>
     {
-        foreach (KeyUse[] column in uses.Chunk((uses.Length + count - 1) / count))
+        foreach (T[] column in uses.Chunk((uses.Length + count - 1) / count))
             ui.Column(() => Array.ForEach(column, add));
     });
 

@@ -3,6 +3,9 @@ namespace Brelun.Placing;
 /// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
 internal sealed class PuttingDown
 {
+    /// <summary>Part of the way from the middle of a thing to each corner of its box: near those there is little of most things.</summary>
+    internal const float k_body = 0.7f;
+
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
 
     private readonly Surroundings m_surroundings = new();
@@ -31,18 +34,26 @@ internal sealed class PuttingDown
     private static void GiveWay(SceneObject thing) => GiveWay(thing, static (spot, box) => spot.FindNearest(box.Center));
 
     /// <summary>Moves a thing out of others into which it was put, to where none hides another.</summary>
-    internal static void StepAside(SceneObject thing) => GiveWay(thing, (spot, box) =>
-    {
-        const float body = 0.7f;
-        List<Rect> others = WindowsInView.FindAreas(WindowsInView.FindThings(thing.World).Where(other => !other.SceneObject.IsBelow(thing)));
-        return spot.FindNearest(box.Center, IsBeside) ?? spot.FindNearest(box.Center);
+    internal static void StepAside(SceneObject thing) =>
+        GiveWay(thing, (spot, box) => FindBeside(thing, spot, box, k_body) ?? spot.FindNearest(box.Center));
 
-        bool IsBeside(Vector3 place)
+    /// <summary>The nearest free place for the middle of a thing in which it hides no other, and neither things nor windows hide it; null if there is none.</summary>
+    /// <param name="box">Around the thing where it would like to be.</param>
+    /// <param name="part">Of the box, which has to be seen.</param>
+    /// <param name="isGood">What else the place has to be.</param>
+    internal static Vector3? FindBeside(SceneObject thing, FreeSpot spot, Bounds box, float part, Predicate<Vector3>? isGood = null)
+    {
+        const float whole = 0.99f;
+        List<Rect> others = WindowsInView.FindAreas(
+            [.. WindowsInView.FindThings(thing.World).Where(other => !other.SceneObject.IsBelow(thing)), .. WindowsInView.FindBodies(thing.World)]);
+        bool isInPicture = GameCamera.main.HasInPicture(box.Center);
+        return spot.FindNearest(box.Center, place =>
         {
-            Rect seen = WindowsInView.AreaSeenFrom(GameUtils.EyePose, new Bounds(place, box.Extents * body));
-            return !others.Exists(other => other.Touches(seen));
-        }
-    });
+            Rect seen = WindowsInView.AreaSeenFrom(GameUtils.EyePose, new Bounds(place, box.Extents * part));
+            return isGood?.Invoke(place) != false && (!isInPicture || seen.SharedWith(WindowsInView.Picture) > whole * seen.Surface)
+                && !others.Exists(other => other.Touches(seen));
+        });
+    }
 
     private static void GiveWay(SceneObject thing, Func<FreeSpot, Bounds, Vector3?> find)
     {
@@ -82,7 +93,7 @@ internal sealed class PuttingDown
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
         Vector3? FindRestNear(Vector3 place)
         {
-            const float near = 0.4f, body = 0.7f;
+            const float near = 0.4f;
             Vector3 toMiddle = thing.FindBox().Center;
             bool isInPicture = GameCamera.main.HasInPicture(place);
             return m_surroundings.FindRest(thing, place, there => IsGood(there) && IsSeenWhole(there)) ?? m_surroundings.FindRest(thing, place, IsGood);
@@ -90,7 +101,7 @@ internal sealed class PuttingDown
             // Who leads it by a stick may look elsewhere meanwhile.
             bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
                 && (!isInPicture || GameCamera.main.HasInPicture(there));
-            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, body) == 0;
+            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, k_body) == 0;
         }
     }
 

@@ -145,7 +145,7 @@ public sealed class CardTests : RoomTest
         m_world = Start();
         In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
         Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nmouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
-        UIBeforeCamera card = In(m_world, () => m_world.FindAll<UIText3D>().Single(text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!);
+        UIBeforeCamera card = CardOfCarried;
         Vector3 place = card.Transform.LocalPosition;
         CheckHidesNothing(card);
         Drive(m_world, "mouse 560 600 0.3\nwait 0.3");
@@ -166,9 +166,10 @@ public sealed class CardTests : RoomTest
             (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
         });
         Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
+        CheckIsAtRim();
         Interactible horse = In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!);
         (Vector3 before, float size) = (Horse, horse.m_currentScale);
-        Drive(m_world, "mouse \"]\" 0.3\nwait 0.5");
+        Drive(m_world, "mouse \"]\" 0.3\nwait 1");
         Assert.True(Vector3.Distance(before, Horse) < 0.02f, $"{before} {Horse}");
         Vector3 card = FindCard();
         Drive(m_world, "keyboard MouseLeft 0.8\nwait 0.3");
@@ -179,9 +180,18 @@ public sealed class CardTests : RoomTest
         Drive(m_world, "keyboard MouseLeft 0.1\nwait 1");
         Assert.False(horse.IsInHand);
 
-        Vector3 FindCard() => In(m_world, () => m_world.FindAll<UIText3D>().Single(text =>
-            text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!.Transform.LocalPosition);
+        Vector3 FindCard() => CardOfCarried.Transform.LocalPosition;
+
+        // The mouse that carries something goes to a place, and clicks there.
+        void CheckIsAtRim() => In(m_world, () =>
+        {
+            const float inner = 0.7f;
+            Assert.Equal(0, AreaOf(CardOfCarried).SharedWith(Rect.Between(-inner * WindowsInView.HalfPicture, inner * WindowsInView.HalfPicture)));
+        });
     }
+
+    private UIBeforeCamera CardOfCarried =>
+        In(m_world, () => m_world.FindAll<UIText3D>().Single(static text => text.m_text == "Click: put down").SceneObject.GetAbove<UIBeforeCamera>()!);
 
     [Theory]
     [InlineData(0.05f)]
@@ -195,7 +205,8 @@ public sealed class CardTests : RoomTest
         Vector2 mouse = ToPicture(words);
         Drive(m_world, FormattableString.Invariant($"mouse {mouse.X} {mouse.Y} 0.3\nwait {seconds}\nkeyboard MouseLeft 0.1\nwait 1"));
         Assert.False(In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!.IsInHand));
-        Assert.InRange(Vector2.Distance(mouse, ToPicture(Horse)), 0, 80);
+        // On the ground below the mouse.
+        Assert.InRange(MathF.Abs(mouse.X - ToPicture(Horse).X), 0, 80);
 
         Vector2 ToPicture(Vector3 place) => In(m_world, () => GameCamera.main.ToViewport(place)) is var seen
             ? new Vector2(seen.X * 1280, (1 - seen.Y) * 720) : default;

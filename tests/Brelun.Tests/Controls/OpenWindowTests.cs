@@ -159,6 +159,41 @@ public sealed class OpenWindowTests : ArrivingTest
         });
     }
 
+    /// <summary>Beside the owl the hand finds the airplane, too.</summary>
+    [Fact]
+    public void While_a_menu_is_open_its_key_closes_it_though_another_thing_is_near()
+    {
+        World me = StartBeforeToys(1280, 720);
+        Drive(me, "mouse 850 470\nwait 0.7\nkeyboard MouseRight 0.1\nwait 1.2");
+        Assert.NotNull(me.Find<EditModeContextMenu>());
+        Drive(me, "keyboard F\nwait 0.8");
+        Assert.Null(me.Find<EditModeContextMenu>());
+    }
+
+    [Fact]
+    public void What_one_types_over_the_window_that_publishes_is_the_title()
+    {
+        World me = StartBeforeToys(1280, 720);
+        Drive(me, "mouse 820 470\nwait 0.7\nkeyboard F\nwait 0.8\nmouseclick Publish\nwait 1\nmouse Description\nwait 0.5\nkeyboard O\nwait 0.2\ntype wl\nwait 0.2");
+        Assert.EndsWith("wl", me.Find<AssetExportWindow>()!.m_titleInput.GetTextString());
+    }
+
+    [Fact]
+    public void What_comes_back_to_a_full_table_is_seen_whole()
+    {
+        const float radius = 0.028f;
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Drive(me, "spawn SoccerBall 0 0.3 1.1\nwait 2.5\nmouseclick \"Bring back\"\nwait 1.5");
+        In(me, () =>
+        {
+            SceneObject ball = me.FindObject("/Stage/SoccerBall")!;
+            for (int angle = 0; angle < 360; angle += 45)
+                Assert.True(SightLine.IsClear(me, GameUtils.EyePose.Position, ball.Transform.Position + radius * GameUtils.EyePose.Rotation.Rotate(
+                    Rotation.FromEuler(0, 0, angle).Rotate(Vector3.UnitX)), part => !part.SceneObject.IsBelow(ball)), $"hidden at {angle} degrees");
+        });
+    }
+
     [Fact]
     public void Who_types_a_code_goes_on_when_somebody_clears_the_scene()
     {

@@ -89,14 +89,17 @@ public sealed class TransformWindowTests : HandTest
         Drive(m_world, "mouse 640 200\nwait 0.2\nspawn SoccerCar 0 0.95 1\nspawn Horse 0.4 0.95 1\nwait 1");
         Transform car = m_world.FindObject("/Stage/SoccerCar")!.Transform, horse = m_world.FindObject("/Stage/Horse")!.Transform;
         Vector3 place = car.Position;
+        float apart = 0;
         foreach ((string toy, string button) in ((string, string)[])[("SoccerCar", "Copy"), ("Horse", "Paste")])
         {
             Drive(m_world, $"mouse /Stage/{toy}\nwait 0.7\nkeyboard F\nuntil 1 Placement\nwait 0.3\nmouseclick Placement\nwait 0.8\nmouseclick {button}\nwait 0.5");
+            apart = Vector3.Distance(place, horse.Position);
             In(m_world, m_world.Find<TransformWindow>()!.StopTransforming);
             Run(1.5f);
         }
         Assert.True(Vector3.Distance(place, car.Position) < 0.01f, $"the car was pushed to {car.Position}");
-        Assert.InRange(Vector3.Distance(place, horse.Position), 0.05f, 0.4f);
+        Assert.InRange(apart, 0.05f, 0.4f);
+        Assert.Equal(apart, Vector3.Distance(place, horse.Position), 0.02f);
     }
 
     [Theory]

@@ -19,7 +19,7 @@ public partial class BeaconTrackerEdit
         Beacon? target = m_beaconBeingEdited.OrNull() ?? FindBeaconUnderCursor();
         if (target is not null)
             SetMyPriorityTarget(target);
-        else if (!m_myBodyPartCursor.IsUILayerHit())
+        else if (!m_myBodyPartCursor.IsUILayerHit() && (TakesWhatRayPasses || !IsOnThing))
             target = FindBeaconNearRay(origin, cursorPosition, gazeOrigin, gazeDirection);
         return m_isPlayMode && target is { } beacon && beacon.IsLockedToUserTransform() ? null : target;
     }
@@ -39,6 +39,9 @@ public partial class BeaconTrackerEdit
 
     /// <summary>Things count that the ray passes. It need not end in them: an empty model has nothing to hit.</summary>
     protected virtual bool TakesWhatRayPasses => false;
+
+    /// <summary>The cursor is on a thing, perhaps one that can't be taken now, as while its menu is open: nobody means its neighbour.</summary>
+    private bool IsOnThing => m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is not null;
 
     /// <summary>What the cursor is on. Members of a group are locked: the group itself answers for them.</summary>
     private Beacon? FindBeaconUnderCursor()

@@ -20,7 +20,6 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     /// <summary>The arrows on the object show its own axes, not those of its parent.</summary>
     private bool m_localAxisArrows;
-    private bool m_hasPasted;
 
     private static Clipboard Clipboard => GameManager.Instance.GetClipboard();
 
@@ -30,7 +29,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (beacon, interactible, bodyPart);
         m_interactibleParent = interactible.Transform.Parent;
         m_axisArrows.SetActive(true);
-        LoadValues(new Placement(interactible.Transform.LocalPosition, interactible.Transform.LocalEuler, interactible.m_currentScale));
+        LoadPlacementOf(interactible);
     }
 
     public void StopTransforming() => SceneObject.Destroy();
@@ -69,15 +68,15 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     {
         m_interactibleBeingEdited?.LocalInteractionEnd(m_bodyPartNode);
         m_beaconBeingEdited.OrNull()?.EndBeingHandled();
-        // In what had this placement before, it would be out of sight.
-        if (m_hasPasted)
-            m_interactibleBeingEdited.OrNull()?.Get<I_StandsFree>()?.FindRoom();
         m_interactibleBeingEdited.OrNull()?.Get<PhysicsComponent>()?.PerformTempSleepLocal(k_sleepAfterEdit);
         if (GameManager.Instance.IsAlive())
             Clipboard.UnRegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
         MainMenuManager.Instance.OrNull()?.UnRegisterFreeFloatingWindow(this);
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
+
+    private void LoadPlacementOf(Interactible interactible) =>
+        LoadValues(new Placement(interactible.Transform.LocalPosition, interactible.Transform.LocalEuler, interactible.m_currentScale));
 
     /// <summary>Puts a placement into the widgets, and from there onto the object.</summary>
     private void LoadValues(Placement placement)
@@ -181,11 +180,14 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     private void OnPastePressed()
     {
-        if (m_interactibleBeingEdited.IsAlive() && Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is Placement copied)
-        {
-            m_hasPasted = true;
-            LoadValues(copied);
-        }
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible || Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not Placement copied)
+            return;
+        LoadValues(copied);
+        if (interactible.Get<I_StandsFree>() is not { } thing)
+            return;
+        // In what had this placement before, it would be out of sight.
+        thing.FindRoom();
+        LoadPlacementOf(interactible);
     }
 
     private void EvaluatePasteButtonVisibility() => m_pasteButton.SetActive(Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not null);

@@ -1,4 +1,3 @@
-using Brelun.Content;
 using Brelun.House;
 using Brelun.Physics;
 using Brelun.Placing;
@@ -14,29 +13,30 @@ internal static class FallenThings
     {
         bool isThere = true;
         foreach (SceneObject thing in ToyAtHand.FindOffTable(stage).Where(static thing => thing.Get<NetView>()!.TryTakeOver()))
-            if (BackOnTable.Put(thing))
-                Show(thing.Get<PhysicsComponent>()!);
-            else
-                isThere = false;
+            isThere &= PutOnTable(thing.Get<PhysicsComponent>()!);
         return isThere;
     }
 
     /// <summary>Lets it stand as near to the middle of the table as all of it is seen, with its face to the user, as if it were new.</summary>
-    private static void Show(PhysicsComponent thing)
+    private static bool PutOnTable(PhysicsComponent thing)
     {
+        thing.Get<AirplaneController>()?.PutWheelsOut();
         float front = VoxelPreviewController.FindFrontAngle(thing.Get<NetworkObject>()!, thing.Ahead) ?? 0;
         Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + front, 0);
         Vector3 size = thing.SceneObject.UnturnedColliderBounds(static part => !part.IsTrigger)!.Value.Size;
         // All of it is seen whichever way it is turned there.
         size.X = size.Z = MathF.Max(size.X, size.Z);
         Vector3 table = thing.World.Find<HomeRoom>()!.GetTableCenterPosition();
-        // Who looks up at the menu sees it later.
-        if ((new PlaceInSight(thing.World, thing.SceneObject, size, rotation).FindOn(table)
-            ?? new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation).FindNearest(table + Vector3.UnitY * size.Y / 2)) is { } middle)
-        {
-            thing.Transform.SetPose(middle, rotation);
-            PuttingDown.Settle(thing.Get<Interactible>()!);
-            thing.PutDownLocal(new Pose(thing.Transform.Position, thing.Transform.Rotation));
-        }
+        var spot = new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation);
+        Bounds middleOfTable = Bounds.FromSize(table + Vector3.UnitY * size.Y / 2, size);
+        if ((FindSeen(1) ?? FindSeen(PuttingDown.k_body) ?? spot.FindNearest(middleOfTable.Center, IsOnTable)) is not { } place)
+            return false;
+        thing.Transform.SetPose(place, rotation);
+        PuttingDown.Settle(thing.Get<Interactible>()!);
+        thing.PutDownLocal(new Pose(thing.Transform.Position, thing.Transform.Rotation));
+        return true;
+
+        Vector3? FindSeen(float part) => PuttingDown.FindBeside(thing.SceneObject, spot, middleOfTable, part, IsOnTable);
+        bool IsOnTable(Vector3 place) => place.Y > table.Y;
     }
 }

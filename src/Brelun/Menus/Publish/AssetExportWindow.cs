@@ -4,7 +4,7 @@ using static Brelun.Core.RemoteAssetDetails;
 namespace Brelun.Menus;
 
 /// <summary>Publishes an object, the scene or a saved slot: what it is called, how far it is, and the link to it.</summary>
-public sealed partial class AssetExportWindow : UIWindow3D
+public sealed partial class AssetExportWindow : UIWindow3D, I_HasMainField
 {
     private const int k_longestTitle = 60, k_longestDescription = 300;
 
@@ -17,6 +17,8 @@ public sealed partial class AssetExportWindow : UIWindow3D
     public enum ExportState { INPUT_FORM = 0, UPLOADING = 1, COMPLETE = 2, ERROR = 3, CLOSED = 4 }
 
     public ExportState m_currentState { get; private set; } = ExportState.CLOSED;
+
+    public UIInputTextField? MainField => m_currentState == ExportState.INPUT_FORM ? m_titleInput : null;
 
     private string FormTitle => IsScene ? "Publish Scene" : "Publish Model";
     private string ObjectType => IsScene ? "scene" : "model";

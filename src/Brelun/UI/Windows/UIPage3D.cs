@@ -16,19 +16,7 @@ public class UIPage3D : Component, I_UIPage
     private object? m_metadata2;
     private object? m_metadata3;
 
-    protected override void OnEnabled()
-    {
-        m_myWindow.OrNull()?.ContentChanged(this);
-        if (this is I_HasMainField)
-            World.Text.IsExpected = true;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (this is I_HasMainField)
-            World.Text.IsExpected = false;
-    }
-
+    protected override void OnEnabled() => m_myWindow.OrNull()?.ContentChanged(this);
     protected override void OnStart() => m_myWindow.OrNull()?.ContentChanged(this);
 
     /// <summary>Leaves the window, but for one that is dying: its pages go one by one, and none may be shown for that.</summary>
