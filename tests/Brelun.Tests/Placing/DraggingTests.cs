@@ -808,7 +808,9 @@ public sealed class DraggingTests : WorldTest
         using (m_world.Enter())
         {
             eye = GameCamera.main.Transform.Position;
-            Brick.SpawnPlain().Transform.Position = eye + 0.45f * Vector3.Normalize(place - eye);
+            // As thin as a word: nothing can be put on it.
+            Transform near = Brick.SpawnPlain().Transform;
+            (near.Position, near.LocalScale) = (eye + 0.45f * Vector3.Normalize(place - eye), new Vector3(1, 1, 0.1f));
         }
         Run(0.3f);
         Take(brick);
