@@ -15,16 +15,24 @@ internal sealed partial class Dragging
         return MathF.Max(depth, HandControls.k_nearest);
     }
 
+    /// <summary>Part of the picture that a thing fills at most which others hide: before what hangs near the eyes it would fill more.</summary>
+    private const float k_largestBefore = 0.45f;
+
+    /// <summary>It stays behind something that hangs near the eyes, and is shown all the same.</summary>
+    private bool m_isBehindNear;
+
     /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before the eyes.</summary>
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
-        // Before what hangs nearer it would fill the picture.
-        const float nearest = 0.5f;
+        m_isBehindNear = false;
         if (m_isLetGo && m_rest is not null)
             return 0;
-        Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1);
-        float? way = m_surroundings.FindWayBack(held, PlaceAt(input, held, depth) + shift, Vector3.Normalize(toEyes), margin) / toEyes.Length();
-        return way <= MathF.Max(depth - MathF.Max(FindNearestDepth(input, held), MathF.Min(nearest, m_takenDepth)), 0) ? way : null;
+        Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1), place = PlaceAt(input, held, depth) + shift;
+        float? way = m_surroundings.FindWayBack(held, place, Vector3.Normalize(toEyes), margin) / toEyes.Length();
+        if (way > MathF.Max(depth - FindNearestDepth(input, held), 0))
+            return null;
+        m_isBehindNear = held.Falls && way > 0 && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin);
+        return m_isBehindNear ? 0 : way;
     }
 
     /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
@@ -48,9 +56,10 @@ internal sealed partial class Dragging
     /// Distance from which on the thing leaves something of the picture free, and more if it hangs there on. Nearer it
     /// only goes if it was taken there, or by the wheel.
     /// </summary>
-    private float FindNearestDepth(in HandInput input, in HeldThing held)
+    private float FindNearestDepth(in HandInput input, in HeldThing held) => FindNearestDepth(input, held, held.Falls ? 0.9f : 0.6f);
+
+    private float FindNearestDepth(in HandInput input, in HeldThing held, float largest)
     {
-        float largest = held.Falls ? 0.9f : 0.6f;
         Camera eye = GameCamera.main;
         Bounds box = held.FindBox();
         float depth = MathF.Max(box.Extents.X / eye.Aspect, box.Extents.Y) / (eye.HalfHeight * largest) + box.Extents.Z;
@@ -59,7 +68,7 @@ internal sealed partial class Dragging
 
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
-        if (held.CountHidden(PlaceAt(input, held, m_depth) + m_shift, Layers.k_interface, Aim.s_canPointAt) > 0)
+        if (m_isBehindNear || held.CountHidden(PlaceAt(input, held, m_depth) + m_shift, Layers.k_interface, Aim.s_canPointAt) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

@@ -81,8 +81,7 @@ internal sealed class Surroundings
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
-            if ((held.Falls || stands) && FindNearer(held, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null),
-                place => (place - way.Origin).ProjectOnPlane(way.Direction).Length()) is { } spot)
+            if ((held.Falls || stands) && FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
                 return Land(way, spot);
             stands = false;
         }
@@ -106,11 +105,11 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : held.IsNew ? 0 : HandControls.k_farthest;
+        return (spot.FindNearest(middle, IsBefore) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
         bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
+            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go, and so not behind the table.
         bool IsMeant(Vector3 middle)
@@ -124,8 +123,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>The nearer one of two places: by its own sides a thing fits between others, by those of the room onto a table.</summary>
-    private static Vector3? FindNearer(HeldThing held, Func<Quaternion, Vector3?> find, Func<Vector3, float> distanceTo) =>
-        new[] { held.Heading, Quaternion.Identity }.Select(find).Where(static place => place is not null).MinBy(place => distanceTo(place!.Value));
+    private static Vector3? FindNearer(HeldThing held, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
+        new[] { held.Heading, Quaternion.Identity }.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
 
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
@@ -136,7 +135,7 @@ internal sealed class Surroundings
     {
         if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
             return top;
-        return FindNearer(held, FindGround, found => Vector3.Distance(found, place));
+        return FindNearer(held, place, FindGround);
 
         Vector3? FindGround(Quaternion heading)
         {

@@ -225,6 +225,18 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(dropped.SceneObject.ColliderWorldBounds()!.Value.Size.X / way, 0.1f, 0.2f);
     }
 
+    /// <summary>Between the wall and the table there is no room for a large one.</summary>
+    [Fact]
+    public void A_picture_that_is_dropped_in_a_narrow_place_stands_there_and_is_smaller()
+    {
+        (World me, _) = StartTogether();
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 15, [.. Enumerable.Repeat((byte)200, 1200)]));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\ndrop {picture} 79 460\nwait 2");
+        Vector3 seen = In(me, () => GameCamera.main.ToViewport(Assert.Single(ThingsOf(me)).Transform.Position));
+        Assert.InRange(seen.X * 1280, 50, 130);
+    }
+
     /// <summary>It is larger than the toys, and wherever it has room there it hides one of them or the picture on the floor.</summary>
     [Fact]
     public void A_model_that_is_dropped_on_a_full_table_stands_there_all_the_same()

@@ -803,7 +803,7 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void Carried_past_what_hangs_near_the_eyes_it_does_not_come_before_them()
     {
-        PhysicsComponent brick = Put(new Vector3(-0.3f, k_top, 1));
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(-0.3f, k_top, 1));
         Vector3 eye, place = new(0.3f, k_top, 1.3f);
         using (m_world.Enter())
         {
@@ -813,10 +813,10 @@ public sealed class DraggingTests : WorldTest
             (near.Position, near.LocalScale) = (eye + 0.45f * Vector3.Normalize(place - eye), new Vector3(1, 1, 0.1f));
         }
         Run(0.3f);
-        Take(brick);
+        Take(robot);
         MoveMouse(m_desk.ToWindow(place), 0.5f);
         Run(1);
-        Assert.InRange(Vector3.Distance(eye, brick.Transform.Position), 0.6f, 2);
+        Assert.InRange(Vector3.Distance(eye, robot.Transform.Position), 0.6f, 2);
     }
 
     /// <summary>It is a metre wide, and small things stand on the table.</summary>
@@ -1130,6 +1130,49 @@ public sealed class DraggingTests : WorldTest
         Assert.True(FootOf(brick) is { Y: > k_top - 0.01f } or { Z: > 1.5f }, $"it lies at {FootOf(brick)}");
     }
 
+    /// <summary>There is less room between the airplane and the edge of the table.</summary>
+    [Fact]
+    public void What_has_no_room_in_front_comes_to_stand_before_others_and_not_behind_them()
+    {
+        PhysicsComponent house = PutFigure(Figures.Snail, new Vector3(-0.3f, k_top, 1.1f), 224), plane = PutToy(ToysItems.Biplane, new Vector3(0.21f, 0.975f, 0.88f), 224);
+        Drag(house, new Vector3(0.26f, k_top - k_half, 0.73f), 0.5f);
+        Assert.True(house.Transform.Position.Z < plane.Transform.Position.Z, $"it stands at {house.Transform.Position}");
+    }
+
+    /// <summary>The airplane is turned: by the sides of the table it is narrower than by its own.</summary>
+    [Fact]
+    public void What_has_no_room_between_others_stands_as_near_as_it_has()
+    {
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.5f, 0.975f, 1.1f), 224);
+        PutToy(ToysItems.FlyingCar, new Vector3(0.035f, 0.935f, 0.85f), 100);
+        Put(new Vector3(-0.17f, k_top, 0.9f));
+        PutFigure(Figures.Robot, new Vector3(0.19f, k_top, 0.99f));
+        var pointed = new Vector3(0, k_top - k_half, 0.7f);
+        Drag(plane, pointed, 0.5f);
+        Assert.InRange(((plane.Transform.Position - pointed) with { Y = 0 }).Length(), 0, 0.3f);
+    }
+
+    [Fact]
+    public void A_word_comes_down_when_that_on_which_it_stands_is_dragged_away()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        NetworkObject word;
+        using (m_world.Enter())
+        {
+            word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, new Vector3(0, 1.2f, 1), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
+            word.Get<TextNetworkObject>()!.SetText("Hi");
+            Run(0.5f);
+            Assert.True(FootOfWord() > k_top + 3 * k_half, "words hang where they are put");
+            word.Transform.Position += new Vector3(0, k_top + 2 * k_half + 0.002f - FootOfWord(), 0);
+        }
+        Run(0.5f);
+        Assert.Equal(k_top + 2 * k_half, FootOfWord(), 0.004f);
+        Drag(brick, new Vector3(0.4f, k_top, 1), 0.5f);
+        Assert.Equal(k_top, FootOfWord(), 0.004f);
+
+        float FootOfWord() => word.SceneObject.ColliderWorldBounds()!.Value.Min.Y;
+    }
+
     [Fact]
     public void Let_go_by_a_game_controller_where_the_table_hides_it_it_comes_up_to_where_it_was_seen_last()
     {
@@ -1192,10 +1235,18 @@ public sealed class DraggingTests : WorldTest
         return brick;
     }
 
-    private PhysicsComponent PutFigure(VoxelFigure figure, Vector3 foot)
+    private PhysicsComponent PutToy(ToysItems item, Vector3 place, float yaw)
     {
         using World.Visit visit = m_world.Enter();
-        PhysicsComponent thing = figure.Spawn(foot, 188).Get<PhysicsComponent>()!;
+        PhysicsComponent toy = SpawnToy(item, place, yaw);
+        Run(0.5f);
+        return toy;
+    }
+
+    private PhysicsComponent PutFigure(VoxelFigure figure, Vector3 foot, float yaw = 188)
+    {
+        using World.Visit visit = m_world.Enter();
+        PhysicsComponent thing = figure.Spawn(foot, yaw).Get<PhysicsComponent>()!;
         Run(0.5f);
         return thing;
     }

@@ -60,29 +60,32 @@ internal static class PicturePlace
     /// <param name="growth">How many times as large as usual it comes at the most, and then how many times it does.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, ref float growth)
     {
-        // Beside another one that hangs there.
-        const float farthest = 1.25f;
+        // Beside another one that hangs there. On free ground a smaller one may come to the point itself.
+        const float farthest = 1.25f, farthestOnGround = 0.75f;
         const int mostHidden = 2;
         Vector2 largest = size * growth;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
-        (Pose Place, float Growth)? beside = null, elsewhere = null;
+        (Pose Place, float Growth)? beside = null, hidden = null, elsewhere = null;
         while (true)
         {
             Pose place = Find(world, point, normal, size * growth, largest);
-            bool isBeside = (place.Position - point).ProjectOnPlane(sight).Length() < farthest * growth * MathF.Max(size.X, size.Y);
+            float away = (place.Position - point).ProjectOnPlane(sight).Length() / (growth * MathF.Max(size.X, size.Y));
+            bool isBeside = away < farthest;
             if (IsInPicture(place, size * growth))
             {
-                if (isBeside && CountHidden(world.Physics, place.Position, -place.Forward, size * growth) <= mostHidden)
-                    return place;
-                if (isBeside)
-                    beside ??= (place, growth);
-                else
+                if (!isBeside)
                     elsewhere ??= (place, growth);
+                else if (CountHidden(world.Physics, place.Position, -place.Forward, size * growth) > mostHidden)
+                    hidden ??= (place, growth);
+                else if (away < farthestOnGround || IsWall(normal))
+                    return place;
+                else
+                    beside ??= (place, growth);
             }
             if (growth <= 1)
             {
                 // It doesn't come smaller where that is of no use, as beside a long text.
-                (place, growth) = beside ?? (isBeside ? null : elsewhere) ?? (place, growth);
+                (place, growth) = beside ?? hidden ?? (isBeside ? null : elsewhere) ?? (place, growth);
                 return place;
             }
             growth = MathF.Max(growth / k_shrinking, 1);
@@ -122,7 +125,7 @@ internal static class PicturePlace
             Vector3 place = point + Aside(i, normal, others);
             if (IsOpen(physics, place, normal, size) && FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place)
                 && CountHidden(physics, place + normal * ledge, normal, size, k_beforeWall) == 0
-                && CountHidden(physics, place + normal * ledge, normal, size) is var hidden && hidden < least)
+                && CountHidden(physics, place + normal * ledge, normal, size, those: Layers.k_pointable) is var hidden && hidden < least)
                 (best, least) = (place + normal * ledge, hidden);
         }
         return best ?? FindBefore(physics, point, normal, size);
@@ -183,14 +186,15 @@ internal static class PicturePlace
 
     /// <summary>How many points of a picture at this place the user doesn't see: its corners, its middle, and those between them.</summary>
     /// <param name="before">Metres before it within which others may hide it.</param>
-    private static int CountHidden(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size, float before = float.PositiveInfinity)
+    private static int CountHidden(PhysicsSpace physics, Vector3 place, Vector3 normal, Vector2 size, float before = float.PositiveInfinity,
+        int those = Layers.k_solid)
     {
         const float slack = 0.01f;
         return Enumerable.Range(0, 9).Count(i =>
         {
             Vector3 point = place + FlatOn(normal).Rotate(new Vector3(i % 3 - 1, i / 3 - 1, 0) * new Vector3(size / 2, 0));
             float way = MathF.Min(before, Vector3.Distance(point, GameCamera.main.Transform.Position));
-            return physics.Raycast(LookAt(point, way), way - slack, out _, Layers.k_solid, triggers: true, s_isInWay);
+            return physics.Raycast(LookAt(point, way), way - slack, out _, those, triggers: true, s_isInWay);
         });
     }
 

@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Content;
 
 /// <summary>Its template, and saved tables of earlier formats.</summary>
@@ -20,6 +22,7 @@ public sealed partial class TextNetworkObject
         scope.Add<Persistence>();
         scope.Add<EditLock>();
         scope.Add<TextNetworkObject>();
+        scope.Add<ComingDown>();
     }
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)

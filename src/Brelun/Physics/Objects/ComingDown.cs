@@ -1,0 +1,65 @@
+namespace Brelun.Physics;
+
+/// <summary>Lets something without physics, as a word, fall when the toy or figure on which it stands goes away.</summary>
+public sealed class ComingDown : Component
+{
+    private const float k_timeBetweenLooks = 0.2f;
+
+    /// <summary>Metres between it and what it stands on, at most, and left between them.</summary>
+    private const float k_touch = 0.01f, k_gap = 0.001f;
+
+    /// <summary>Metres a second below which something carries it. What only passes below doesn't.</summary>
+    private const float k_still = 0.02f;
+
+    private readonly List<Bounds> m_parts = [];
+    private readonly Predicate<Collider> m_isOther, m_isMovable, m_isCarrier;
+
+    /// <summary>Its own place when something carried it last.</summary>
+    private Vector3? m_stoodAt;
+
+    /// <summary>Metres a second; null while it doesn't fall.</summary>
+    private float? m_speed;
+
+    public ComingDown()
+    {
+        m_isOther = part => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(SceneObject);
+        m_isMovable = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>() is not null;
+        m_isCarrier = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>()?.GetRigidBody() is { IsInHand: false } body
+            && body.Velocity.Length() < k_still;
+    }
+
+    protected override void OnStart() => After(k_timeBetweenLooks, Look);
+
+    private void Look()
+    {
+        After(k_timeBetweenLooks, Look);
+        if (m_speed is not null || Measure() is not { } thing)
+            return;
+        Vector3 place = Transform.Position;
+        if (StandsOn(m_isCarrier))
+            m_stoodAt = place;
+        else if (m_stoodAt == place && !StandsOn(m_isMovable) && World.Physics.Gravity.Y < 0)
+            m_speed = 0;
+
+        bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those) is not null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_speed is not { } speed)
+            return;
+        speed -= World.Physics.Gravity.Y * World.Clock.Delta;
+        float way = speed * World.Clock.Delta;
+        (m_speed, m_stoodAt) = (null, null);
+        if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left || left <= k_gap)
+            return;
+        if (way < left - k_gap)
+            m_speed = speed;
+        thing.Interactible.LocalTranslateTo(Transform.WorldToParent(Transform.Position - Vector3.UnitY * MathF.Min(way, left - k_gap)));
+    }
+
+    /// <summary>The thing itself; null while others move it, or physics does.</summary>
+    private HeldThing? Measure() =>
+        Get<Interactible>() is { IsInHand: false } thing && Get<NetView>() is { IsMine: true } && Get<PhysicsComponent>() is null
+        && HeldThing.Measure(thing, Transform.Rotation, Vector3.Zero, m_parts) is { IsSolid: true } measured ? measured : null;
+}
