@@ -105,9 +105,12 @@ public sealed partial class DeskControls
     /// <summary>Whether a press on a window would put down behind it what a click keeps in the hand. That stays there.</summary>
     private bool LosesThing(in DeskEvent press)
     {
-        if (MenuHand is not { KeepsThing: true, Held: { IsNew: false, IsSolid: true } } || !Aim.Find(World, press.Position).IsOnWidget)
+        if (MenuHand is not { KeepsThing: true, Held: { IsNew: false, IsSolid: true } held } || !Aim.Find(World, press.Position).IsOnWidget)
             return false;
-        if (MenuHand.LandingBox is { } spot && GameCamera.main.ToViewport(spot.Center) is var seen && !Aim.Find(World, new Vector2(seen.X, seen.Y)).IsOnWidget)
+        // Below a window there may be room for its feet alone.
+        if (MenuHand.LandingBox is { } spot
+            && GameCamera.main.ToViewport(spot.Center + held.FindBox().Extents.Y * Vector3.UnitY) is var seen
+            && !Aim.Find(World, new Vector2(seen.X, seen.Y)).IsOnWidget)
             return false;
         FloatingTextManager.Instance.DisplayAnswer("It would be behind the window");
         return true;
