@@ -135,7 +135,7 @@ internal sealed partial class Dragging
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred)
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
-        if (held.Falls && !hangs)
+        if ((held.Falls || m_rest is not null) && !hangs)
             ShowSpot(input, held);
         else
             m_spot.Hide();

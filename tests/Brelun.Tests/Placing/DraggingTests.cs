@@ -868,6 +868,27 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
     }
 
+    /// <summary>It doesn't fall, and is held near its top: its lower parts would come down before the table, or on what stands there.</summary>
+    [Theory]
+    [InlineData(0.1f, 0.68f)]
+    [InlineData(0.3f, 1.1f)]
+    public void Held_by_its_top_and_let_go_over_the_table_a_model_stands_on_that(float x, float z)
+    {
+        const float half = 0.16f;
+        PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 1.1f));
+        NetworkObject model = PutLargeBox(new Vector3(-0.4f, k_top + half + 0.001f, 1.1f), size: 2 * half / (2 * k_half));
+        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.8f * half, -half)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Vector3 place = model.Transform.Position;
+        Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - x) < 0.4f, $"it is at {place}");
+        Assert.InRange(Vector3.Distance(new Vector3(0.3f, k_top, 1.1f), FootOf(toy)), 0, 0.01f);
+    }
+
     /// <summary>Its upper side is at the height of the eyes.</summary>
     [Fact]
     public void Who_points_at_a_large_thing_that_hangs_there_finds_what_he_lets_go()
@@ -1255,11 +1276,11 @@ public sealed class DraggingTests : WorldTest
         ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
 
     /// <summary>Without physics, as wide as a chair.</summary>
-    private NetworkObject PutLargeBox(Vector3 middle)
+    private NetworkObject PutLargeBox(Vector3 middle, float size = 7)
     {
         using World.Visit visit = m_world.Enter();
         NetworkObject box = Brick.SpawnPlain();
-        box.Get<Interactible>()!.LocalScaleTo(7);
+        box.Get<Interactible>()!.LocalScaleTo(size);
         box.Transform.Position = middle;
         Run(0.3f);
         return box;
