@@ -35,7 +35,7 @@ internal sealed partial class Dragging
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
-    /// <summary>Metres from there up to which something that doesn't fall is put on the ground. Else it hangs on where it was held.</summary>
+    /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
     /// <summary>It is still a thumbnail before its button.</summary>
@@ -203,8 +203,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place))
-                && (held.Falls || place.Shift.Length() < k_farthestAside))
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place)))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;

@@ -81,7 +81,7 @@ internal sealed class Surroundings
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
-            if ((held.Falls || stands) && FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
+            if ((held.Falls || isFlat) && FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
                 return Land(way, spot);
             stands = false;
         }
@@ -90,7 +90,7 @@ internal sealed class Surroundings
 
     private static Landing Land(Ray way, Vector3 place)
     {
-        float distance = Vector3.Dot(place - way.Origin, way.Direction);
+        float distance = MathF.Max(Vector3.Dot(place - way.Origin, way.Direction), 0);
         return new Landing(distance, IsGround: true, place - way.At(distance));
     }
 
@@ -111,14 +111,14 @@ internal sealed class Surroundings
         bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
             && Vector3.Dot(place - sight.Origin, sight.Direction) < end && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
 
-        // What was there before comes only to where it can go, and so not behind the table.
+        // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
             if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
-            Vector3 from = way.At(first), there = middle - toMiddle - from;
-            return held.IsNew || there.ProjectOnPlane(way.Direction).Length() < k_farthestAside
-                && held.Cast(from, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+            Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
+            return held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
+                && held.Cast(place - there, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 
@@ -304,7 +304,7 @@ internal sealed class Surroundings
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;
 
     /// <summary>Whether somebody sees at a glance what is put down at a place, as he does not at the very edge of the picture.</summary>
-    internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.05f);
+    internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.04f);
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);

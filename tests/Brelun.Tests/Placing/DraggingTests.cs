@@ -800,6 +800,25 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    [Fact]
+    public void Carried_past_what_hangs_near_the_eyes_it_does_not_come_before_them()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(-0.3f, k_top, 1));
+        Vector3 eye, place = new(0.3f, k_top, 1.3f);
+        using (m_world.Enter())
+        {
+            eye = GameCamera.main.Transform.Position;
+            // As thin as a word: nothing can be put on it.
+            Transform near = Brick.SpawnPlain().Transform;
+            (near.Position, near.LocalScale) = (eye + 0.45f * Vector3.Normalize(place - eye), new Vector3(1, 1, 0.1f));
+        }
+        Run(0.3f);
+        Take(robot);
+        MoveMouse(m_desk.ToWindow(place), 0.5f);
+        Run(1);
+        Assert.InRange(Vector3.Distance(eye, robot.Transform.Position), 0.6f, 2);
+    }
+
     /// <summary>It is a metre wide, and small things stand on the table.</summary>
     [Theory]
     [InlineData(0, 0.9f)]
@@ -847,6 +866,27 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), pair => Assert.InRange(Vector3.Distance(pair.Second, FootOf(pair.First)), 0, 0.01f));
         Assert.True(m_desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
+    }
+
+    /// <summary>It doesn't fall, and is held near its top: its lower parts would come down before the table, or on what stands there.</summary>
+    [Theory]
+    [InlineData(0.1f, 0.68f)]
+    [InlineData(0.3f, 1.1f)]
+    public void Held_by_its_top_and_let_go_over_the_table_a_model_stands_on_that(float x, float z)
+    {
+        const float half = 0.16f;
+        PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 1.1f));
+        NetworkObject model = PutLargeBox(new Vector3(-0.4f, k_top + half + 0.001f, 1.1f), size: 2 * half / (2 * k_half));
+        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.8f * half, -half)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Vector3 place = model.Transform.Position;
+        Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - x) < 0.4f, $"it is at {place}");
+        Assert.InRange(Vector3.Distance(new Vector3(0.3f, k_top, 1.1f), FootOf(toy)), 0, 0.01f);
     }
 
     /// <summary>Its upper side is at the height of the eyes.</summary>
@@ -920,21 +960,20 @@ public sealed class DraggingTests : WorldTest
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
     }
 
-    /// <summary>The robot is tall and heavy. It would fall from the rear wheels of an airplane, and from between the owl's ears.</summary>
+    /// <summary>The robot is tall and heavy: on the wing, above the rear wheels, it would stand until somebody bumps into the table.</summary>
     [Theory]
-    [InlineData(true, -0.025f, 0.05f)]
-    [InlineData(false, -0.02f, 0.2f)]
-    public void Put_on_what_it_would_fall_from_a_thing_stands_beside_that(bool isAirplane, float aside, float above)
+    [InlineData(-0.65f, 0.92f, 0.88f)]
+    [InlineData(-0.555f, 1.02f, 0.765f)]
+    public void Put_on_an_airplane_a_thing_stands_firmly(float x, float y, float z)
     {
-        PhysicsComponent below, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PhysicsComponent airplane, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         using (m_world.Enter())
-            below = isAirplane
-                ? SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0)
-                : Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+            airplane = SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0);
         Run(1);
-        DragOver(robot, below.Transform.Position + new Vector3(aside, above, 0));
+        DragOver(robot, new Vector3(x, y, z));
+        robot.SceneObject.Get<RigidBody>()!.Velocity = new Vector3(0, 0, -0.12f);
         Run(2);
-        Assert.All([below, robot], static thing =>
+        Assert.All([airplane, robot], static thing =>
             Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
     }
 
@@ -1235,11 +1274,11 @@ public sealed class DraggingTests : WorldTest
         ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
 
     /// <summary>Without physics, as wide as a chair.</summary>
-    private NetworkObject PutLargeBox(Vector3 middle)
+    private NetworkObject PutLargeBox(Vector3 middle, float size = 7)
     {
         using World.Visit visit = m_world.Enter();
         NetworkObject box = Brick.SpawnPlain();
-        box.Get<Interactible>()!.LocalScaleTo(7);
+        box.Get<Interactible>()!.LocalScaleTo(size);
         box.Transform.Position = middle;
         Run(0.3f);
         return box;

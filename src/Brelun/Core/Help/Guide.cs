@@ -27,7 +27,7 @@ internal static class Guide
             Hands: "Point at the thing and pinch to take it.<br>Swing your hand and open it to throw."),
         Resize = new(
             Mouse: "With a thing in hand, hold {RightBracket} to make it larger<br>"
-                + "and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card beside it.",
+                + "and {LeftBracket} to make it smaller. Or rest with<br>the mouse on them, on the card at the edge.",
             Keys: "Take the thing with Enter. While you hold it,<br>{RightBracket} makes it larger and {LeftBracket} smaller.",
             Gamepad: "Look at the thing, hold B and push the<br>left stick up to make it larger,<br>or down to make it smaller.",
             Hands: "Take the thing with both hands,<br>and move them apart or together."),
