@@ -956,8 +956,9 @@ public sealed class DraggingTests : WorldTest
         using World.Visit visit = m_world.Enter();
         const float body = 0.95f;
         Bounds box = car.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        box = new Bounds(box.Center, box.Extents * body);
         int hidden = Enumerable.Range(0, 8).Count(i =>
-            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, new Bounds(box.Center, box.Extents * body).Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
+            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
         Assert.True(hidden < 2 && box.Min.Y > k_top - 0.01f, $"{hidden} corners of {box} are hidden");
     }
 
@@ -968,15 +969,15 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent far, near;
         using (m_world.Enter())
         {
-            NetworkObject group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, k_top, 0.96f), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
-            var controller = group.Get<GroupController>()!;
+            var place = new Vector3(0, k_top, 0.96f);
+            var group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<GroupController>()!;
             Run(0.1f);
-            controller.EditingStarted();
+            group.EditingStarted();
             (far, near) = (Brick.Spawn(new Vector3(0, k_top + k_half, 1.07f)), Brick.Spawn(new Vector3(0, k_top + k_half, 0.85f)));
             foreach (PhysicsComponent brick in (PhysicsComponent[])[far, near])
                 group.AdoptChild(brick.Get<NetworkObject>(), group.Transform.ToLocalPoint(brick.Transform.Position), Quaternion.Identity, Vector3.Zero);
             Run(0.5f);
-            controller.EditingFinished();
+            group.EditingFinished();
         }
         Run(1);
         Take(far);
@@ -1203,7 +1204,8 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void What_has_no_room_in_front_comes_to_stand_before_others_and_not_behind_them()
     {
-        PhysicsComponent house = PutFigure(Figures.Snail, new Vector3(-0.3f, k_top, 1.1f), 224), plane = PutToy(ToysItems.Biplane, new Vector3(0.21f, 0.975f, 0.88f), 224);
+        PhysicsComponent house = PutFigure(Figures.Snail, new Vector3(-0.3f, k_top, 1.1f), 224);
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.21f, 0.975f, 0.88f), 224);
         Drag(house, new Vector3(0.26f, k_top - k_half, 0.73f), 0.5f);
         Assert.True(house.Transform.Position.Z < plane.Transform.Position.Z, $"it stands at {house.Transform.Position}");
     }
