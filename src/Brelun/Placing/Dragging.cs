@@ -8,7 +8,7 @@ namespace Brelun.Placing;
 internal sealed partial class Dragging
 {
     /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, and comes nearer or back to the line of sight.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2.2f), s_near = (30, 2.2f);
+    private static readonly (float Rate, float Fastest) s_away = (18, 2), s_near = (30, 2);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;

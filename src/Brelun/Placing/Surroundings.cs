@@ -305,7 +305,7 @@ internal sealed class Surroundings
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;
 
     /// <summary>Whether somebody sees at a glance what is put down at a place, as he does not at the very edge of the picture.</summary>
-    internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.05f);
+    internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.04f);
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);

@@ -800,6 +800,25 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    [Fact]
+    public void Carried_past_what_hangs_near_the_eyes_it_does_not_come_before_them()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(-0.3f, k_top, 1));
+        Vector3 eye, place = new(0.3f, k_top, 1.3f);
+        using (m_world.Enter())
+        {
+            eye = GameCamera.main.Transform.Position;
+            // As thin as a word: nothing can be put on it.
+            Transform near = Brick.SpawnPlain().Transform;
+            (near.Position, near.LocalScale) = (eye + 0.45f * Vector3.Normalize(place - eye), new Vector3(1, 1, 0.1f));
+        }
+        Run(0.3f);
+        Take(robot);
+        MoveMouse(m_desk.ToWindow(place), 0.5f);
+        Run(1);
+        Assert.InRange(Vector3.Distance(eye, robot.Transform.Position), 0.6f, 2);
+    }
+
     /// <summary>It is a metre wide, and small things stand on the table.</summary>
     [Theory]
     [InlineData(0, 0.9f)]
@@ -944,21 +963,20 @@ public sealed class DraggingTests : WorldTest
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
     }
 
-    /// <summary>The robot is tall and heavy. It would fall from the rear wheels of an airplane, and from between the owl's ears.</summary>
+    /// <summary>The robot is tall and heavy: on the wing, above the rear wheels, it would stand until somebody bumps into the table.</summary>
     [Theory]
-    [InlineData(true, -0.025f, 0.05f)]
-    [InlineData(false, -0.02f, 0.2f)]
-    public void Put_on_what_it_would_fall_from_a_thing_stands_beside_that(bool isAirplane, float aside, float above)
+    [InlineData(-0.65f, 0.92f, 0.88f)]
+    [InlineData(-0.555f, 1.02f, 0.765f)]
+    public void Put_on_an_airplane_a_thing_stands_firmly(float x, float y, float z)
     {
-        PhysicsComponent below, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PhysicsComponent airplane, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         using (m_world.Enter())
-            below = isAirplane
-                ? SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0)
-                : Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+            airplane = SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0);
         Run(1);
-        DragOver(robot, below.Transform.Position + new Vector3(aside, above, 0));
+        DragOver(robot, new Vector3(x, y, z));
+        robot.SceneObject.Get<RigidBody>()!.Velocity = new Vector3(0, 0, -0.12f);
         Run(2);
-        Assert.All([below, robot], static thing =>
+        Assert.All([airplane, robot], static thing =>
             Assert.True(thing.Transform.Up.Y > 0.99f && thing.Transform.Position.Y > k_top, $"it is at {thing.Transform.Position}"));
     }
 
@@ -1158,25 +1176,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(((plane.Transform.Position - pointed) with { Y = 0 }).Length(), 0, 0.3f);
     }
 
-    [Fact]
-    public void A_word_comes_down_when_that_on_which_it_stands_is_dragged_away()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_word_or_picture_comes_down_when_that_on_which_it_stands_is_dragged_away(bool isPicture)
     {
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        NetworkObject word;
-        using (m_world.Enter())
-        {
-            word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, new Vector3(0, 1.2f, 1), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
-            word.Get<TextNetworkObject>()!.SetText("Hi");
-            Run(0.5f);
-            Assert.True(FootOfWord() > k_top + 3 * k_half, "words hang where they are put");
-            word.Transform.Position += new Vector3(0, k_top + 2 * k_half + 0.002f - FootOfWord(), 0);
-        }
+        var air = new Vector3(0, 1.3f, 1);
+        SceneObject thing = isPicture ? PutPicture(air, turn: 0).SceneObject : PutWord(air).SceneObject;
         Run(0.5f);
-        Assert.Equal(k_top + 2 * k_half, FootOfWord(), 0.004f);
+        Assert.True(Foot() > k_top + 3 * k_half, "they hang where they are put");
+        thing.Transform.Position += new Vector3(0, k_top + 2 * k_half + 0.002f - Foot(), 0);
+        Run(0.5f);
+        Assert.Equal(k_top + 2 * k_half, Foot(), 0.004f);
         Drag(brick, new Vector3(0.4f, k_top, 1), 0.5f);
-        Assert.Equal(k_top, FootOfWord(), 0.004f);
+        Assert.Equal(k_top, Foot(), 0.004f);
 
-        float FootOfWord() => word.SceneObject.ColliderWorldBounds()!.Value.Min.Y;
+        float Foot() => thing.ColliderWorldBounds()!.Value.Min.Y;
     }
 
     [Fact]
@@ -1269,6 +1285,14 @@ public sealed class DraggingTests : WorldTest
         box.Transform.Position = middle;
         Run(0.3f);
         return box;
+    }
+
+    private TextNetworkObject PutWord(Vector3 place)
+    {
+        using World.Visit visit = m_world.Enter();
+        var word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;
+        word.SetText("Hi");
+        return word;
     }
 
     private Interactible PutPicture(Vector3 place, float turn)

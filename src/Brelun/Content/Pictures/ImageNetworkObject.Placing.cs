@@ -1,4 +1,5 @@
 using Brelun.Content.Cloud;
+using Brelun.Physics;
 
 namespace Brelun.Content;
 
@@ -17,6 +18,7 @@ public sealed partial class ImageNetworkObject
         scope.Add<ImageNetworkObject>(image => (image.m_modelContainer, image.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
         scope.Add<WallShade>();
         scope.Add<PicturePosts>();
+        scope.Add<ComingDown>();
     }
 
     /// <summary>How many times as large as usual a new picture comes.</summary>

@@ -1,12 +1,15 @@
 namespace Brelun.Physics;
 
-/// <summary>Lets something without physics, as a word, fall when the toy or figure on which it stands goes away.</summary>
+/// <summary>Lets something without physics, as a word or a picture, fall when the toy or figure on which it stands goes away.</summary>
 public sealed class ComingDown : Component
 {
     private const float k_timeBetweenLooks = 0.2f;
 
     /// <summary>Metres between it and what it stands on, at most, and left between them.</summary>
     private const float k_touch = 0.01f, k_gap = 0.001f;
+
+    /// <summary>Metres from a picture to the wall on which it hangs, at most: a ledge may keep it off.</summary>
+    private const float k_toWall = 0.1f;
 
     /// <summary>Metres a second below which something carries it. What only passes below doesn't.</summary>
     private const float k_still = 0.02f;
@@ -36,12 +39,14 @@ public sealed class ComingDown : Component
         if (m_speed is not null || Measure() is not { } thing)
             return;
         Vector3 place = Transform.Position;
-        if (StandsOn(m_isCarrier))
+        if (StandsOn(m_isCarrier) && !(thing.IsFlat && (IsWallAt(Transform.Forward) || IsWallAt(-Transform.Forward))))
             m_stoodAt = place;
         else if (m_stoodAt == place && !StandsOn(m_isMovable) && World.Physics.Gravity.Y < 0)
             m_speed = 0;
 
         bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those) is not null;
+        // A picture that hangs there may touch what stands below it.
+        bool IsWallAt(Vector3 side) => thing.Cast(place, side, k_toWall, Layers.k_room, m_isOther) is not null;
     }
 
     protected override void OnFrame()
