@@ -108,7 +108,7 @@ internal sealed partial class Dragging
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
-        m_isLifted = behind?.Distance > m_depth + k_floating;
+        m_isLifted = behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground);
     }
 

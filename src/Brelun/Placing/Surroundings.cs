@@ -81,7 +81,7 @@ internal sealed class Surroundings
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
         if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
         {
-            if ((held.Falls || isFlat) && FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
+            if (FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
                 return Land(way, spot);
             stands = false;
         }
@@ -99,7 +99,8 @@ internal sealed class Surroundings
     private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
-        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
+        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground
+            || !held.Falls && ground.Normal.Y <= k_flat)
             return null;
         FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat

@@ -877,15 +877,18 @@ public sealed class DraggingTests : WorldTest
         const float half = 0.16f;
         PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 1.1f));
         NetworkObject model = PutLargeBox(new Vector3(-0.4f, k_top + half + 0.001f, 1.1f), size: 2 * half / (2 * k_half));
-        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.8f * half, -half)), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        Run(0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
-        Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
-        Run(1.5f);
-        Vector3 place = model.Transform.Position;
-        Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - x) < 0.4f, $"it is at {place}");
+        foreach (Vector3 wanted in (ReadOnlySpan<Vector3>)[new(x, k_top, z), new(-0.3f, k_top, 0.7f)])
+        {
+            MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.8f * half, -half)), 0.2f);
+            m_desk.Press(Key.MouseLeft);
+            Run(0.3f);
+            MoveMouse(m_desk.ToWindow(wanted), 0.5f);
+            Run(0.5f);
+            m_desk.Release(Key.MouseLeft);
+            Run(1.5f);
+            Vector3 place = model.Transform.Position;
+            Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - wanted.X) < 0.4f, $"meant for {wanted}, it is at {place}");
+        }
         Assert.InRange(Vector3.Distance(new Vector3(0.3f, k_top, 1.1f), FootOf(toy)), 0, 0.01f);
     }
 
