@@ -30,8 +30,8 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
-    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside one that can't carry it.</summary>
-    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
+    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside or before one that can't carry it.</summary>
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_farthestBefore = 0.3f;
 
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
@@ -106,13 +106,16 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : HandControls.k_farthest;
-        return (spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
+        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+
+        bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
+            && (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBefore && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && !held.IsCutOff(place - toMiddle)
-            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && end == HandControls.k_farthest ? m_isRoom : m_isOtherThing, 0.85f) == 0;
+            && !held.IsCutOff(place - toMiddle)
+            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
