@@ -93,6 +93,13 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return all;
     }
 
+    /// <summary>Whether some of a group would be outside the picture at a place. It is held by one of its things, and the others may be far from that.</summary>
+    internal bool IsCutOff(Vector3 place)
+    {
+        Bounds box = FindBox();
+        return Interactible.Get<GroupController>() is not null && !Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
+    }
+
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
     internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)

@@ -207,7 +207,8 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                return (place.Distance, m_isLetGo || place.Shift.Length() < k_aside ? place.Shift : Vector3.Zero);
+                bool isHeldThere = m_isLetGo || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
         }

@@ -30,8 +30,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, if more than may be are hidden.</summary>
-    private const float k_hidden = 0.1f;
+    /// <summary>Metres that it goes farther to show one more of its eight corners, if too many are hidden: along the line of sight, and near a point.</summary>
+    private const float k_hidden = 0.1f, k_hiddenBelow = 0.25f;
 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
     private const float k_body = 0.7f;
@@ -56,8 +56,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         if (!FindGround(point, Layers.k_solid, k_standing, out Vector3 below))
             return point;
         Vector3 wanted = SightLine.Raise(world, point, below.Y + half.Y + k_aboveGround - point.Y, half, rotation);
-        bool isSeen = new Sight(point).DistanceTo(wanted) < gap;
-        return isSeen && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
+        return new Sight(point).DistanceTo(wanted) < gap && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
     }
 
     /// <summary>
@@ -82,7 +81,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float height = ground.Y + half.Y + k_aboveGround;
             (Vector3 wanted, Vector3 lean) = staysNear ? (point, Vector3.Zero) : sight.At(height);
             (wanted, lean) = (frame.ToLocal(wanted), rotation.Inverse().Rotate(lean));
-            FindNeighbours(frame, area, height).FindNearest(new Vector2(half.X, half.Z) * 2, new Vector2(wanted.X, wanted.Z), new Vector2(lean.X, lean.Z),
+            FindNeighbours(frame, area, height, staysNear).FindNearest(new Vector2(half.X, half.Z) * 2, new Vector2(wanted.X, wanted.Z), new Vector2(lean.X, lean.Z),
                 place => DistanceTo(PlaceAt(place)), place => IsBest(PlaceAt(place)));
 
             Vector3 PlaceAt(Vector2 place) => frame.ToWorld(new Vector3(place.X, 0, place.Y)) with { Y = height };
@@ -102,8 +101,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * k_body).Corner(i)))) - mostHidden;
-            distance += Math.Max(more, 0) * k_hidden;
+            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * (staysNear ? 1 : k_body)).Corner(i)))) - mostHidden;
+            distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
             if (distance < least)
                 (best, least) = (place, distance);
             return more <= 0;
@@ -137,7 +136,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     }
 
     /// <summary>Finds the neighbours on a level ground. Meshes of a room are left to the last question, and so are the corners of what is turned.</summary>
-    private Plan FindNeighbours(Pose frame, Rect area, float height)
+    /// <param name="showsAll">Beside what a neighbour hides there is room for all of it, not only for its middle.</param>
+    private Plan FindNeighbours(Pose frame, Rect area, float height, bool showsAll)
     {
         var plan = new Plan(area, gap);
         Vector3 eye = GameCamera.main.Transform.Position, seenFrom = frame.ToLocal(eye);
@@ -159,17 +159,17 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             var size = new Vector2(box.Size.X, box.Size.Z);
             plan.Take(Rect.Around(place, size), weight: 0);
             plan.Take(Rect.Around(place, owner is null ? Vector2.Zero : size * k_core));
-            if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y) is { } hidden)
-                plan.Take(Rect.Around(hidden.Middle, new Vector2(hidden.Width - 2 * half.X, hidden.Height - 2 * half.Z)), weight: 0);
+            if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
+                plan.Take(showsAll ? hidden : Rect.Around(hidden.Middle, new Vector2(hidden.Width - 2 * half.X, hidden.Height - 2 * half.Z)), weight: 0);
         }
         return plan;
 
-        // Where the eyes don't see its middle behind the neighbour.
-        Rect? FindHidden(Rect neighbour, float top)
+        // What the eyes don't see behind the neighbour.
+        Rect? FindHidden(Rect neighbour, float top, float level)
         {
-            if (top <= height || top >= eye.Y)
+            if (top <= level || top >= eye.Y)
                 return null;
-            float longer = (eye.Y - height) / (eye.Y - top);
+            float longer = (eye.Y - level) / (eye.Y - top);
             Vector2 middle = Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer);
             return neighbour.With(Rect.Around(middle, new Vector2(neighbour.Width, neighbour.Height) * longer));
         }

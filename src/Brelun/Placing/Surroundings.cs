@@ -106,11 +106,13 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : held.IsNew ? 0 : HandControls.k_farthest;
-        return (spot.FindNearest(middle, IsBefore) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : HandControls.k_farthest;
+        return (spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
-        bool IsBefore(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing, 0.85f) == 0;
+        // What is new may stand behind others, but not behind furniture and cushions.
+        bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
+            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && !held.IsCutOff(place - toMiddle)
+            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && end == HandControls.k_farthest ? m_isRoom : m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
@@ -134,9 +136,7 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        if (FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) is { } top)
-            return top;
-        return FindNearer(held, place, FindGround);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindNearer(held, place, FindGround);
 
         Vector3? FindGround(Quaternion heading)
         {

@@ -150,6 +150,15 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(ThingsOf(me).Single().Transform.Position.Y, HomeRoom.TableTop.Y, HomeRoom.TableTop.Y + 0.3f);
     }
 
+    [Fact]
+    public void What_is_let_go_before_a_cushion_stands_on_the_seat()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\nmouseclick Inventory\nwait 0.6\nmouse \"{string.Format(k_slot, 1)}\"\nwait 0.4\ndrag 1000 300 0.8\nwait 2");
+        Bounds box = In(me, () => ThingsOf(me).Single().SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+        Assert.True(MathF.Abs(box.Min.Y - 0.475f) < 0.01f && box.Center.X < 1.8f, $"it stands at {box}");
+    }
+
     /// <summary>Held by its middle, its feet are seen beyond the edge.</summary>
     [Fact]
     public void What_is_let_go_at_the_near_edge_of_the_table_stays_on_it()

@@ -948,6 +948,55 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(owl.Transform.Position.X, aside - 0.25f, aside + 0.25f);
     }
 
+    /// <summary>Just below it, two figures would hide its ends.</summary>
+    [Fact]
+    public void What_is_let_go_before_the_sofa_comes_down_to_where_all_of_it_is_seen()
+    {
+        PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
+        PhysicsComponent car;
+        using (m_world.Enter())
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+        Run(1);
+        DragOver(car, new Vector3(0.256f, 0.9f, 3.3f));
+        using World.Visit visit = m_world.Enter();
+        const float body = 0.95f;
+        Bounds box = car.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        box = new Bounds(box.Center, box.Extents * body);
+        int hidden = Enumerable.Range(0, 8).Count(i =>
+            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
+        Assert.True(hidden < 2 && box.Min.Y > k_top - 0.01f, $"{hidden} corners of {box} are hidden");
+    }
+
+    /// <summary>It is held by its farther thing. The nearer one would be below the picture there, and past the edge of the table.</summary>
+    [Fact]
+    public void A_group_is_seen_whole_and_lands_where_it_is_held()
+    {
+        PhysicsComponent far, near;
+        using (m_world.Enter())
+        {
+            var place = new Vector3(0, k_top, 0.96f);
+            var group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<GroupController>()!;
+            Run(0.1f);
+            group.EditingStarted();
+            (far, near) = (Brick.Spawn(new Vector3(0, k_top + k_half, 1.07f)), Brick.Spawn(new Vector3(0, k_top + k_half, 0.85f)));
+            foreach (PhysicsComponent brick in (PhysicsComponent[])[far, near])
+                group.AdoptChild(brick.Get<NetworkObject>(), group.Transform.ToLocalPoint(brick.Transform.Position), Quaternion.Identity, Vector3.Zero);
+            Run(0.5f);
+            group.EditingFinished();
+        }
+        Run(1);
+        Take(far);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.45f, k_top + k_half, 0.8f)), 0.5f);
+        Run(1);
+        Vector3 held = near.Transform.Position;
+        using (m_world.Enter())
+            Assert.True(GameCamera.main.HasInPicture(held) && GameCamera.main.HasInPicture(far.Transform.Position), $"it is held at {held}");
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(held, near.Transform.Position), 0, 0.02f);
+    }
+
     /// <summary>Its head is before its feet, and its tail behind them.</summary>
     [Theory]
     [InlineData(0)]
@@ -1161,7 +1210,8 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void What_has_no_room_in_front_comes_to_stand_before_others_and_not_behind_them()
     {
-        PhysicsComponent house = PutFigure(Figures.Snail, new Vector3(-0.3f, k_top, 1.1f), 224), plane = PutToy(ToysItems.Biplane, new Vector3(0.21f, 0.975f, 0.88f), 224);
+        PhysicsComponent house = PutFigure(Figures.Snail, new Vector3(-0.3f, k_top, 1.1f), 224);
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.21f, 0.975f, 0.88f), 224);
         Drag(house, new Vector3(0.26f, k_top - k_half, 0.73f), 0.5f);
         Assert.True(house.Transform.Position.Z < plane.Transform.Position.Z, $"it stands at {house.Transform.Position}");
     }

@@ -56,7 +56,8 @@ public sealed class ComingDown : Component
         speed -= World.Physics.Gravity.Y * World.Clock.Delta;
         float way = speed * World.Clock.Delta;
         (m_speed, m_stoodAt) = (null, null);
-        if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left || left <= k_gap)
+        if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left
+            || left <= k_gap)
             return;
         if (way < left - k_gap)
             m_speed = speed;
