@@ -30,7 +30,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Part of the gap that has to be free: what is a little nearer is still as far as it should be.</summary>
     private const float k_touching = 0.9f;
 
-    /// <summary>Metres that it goes farther so as to show one more of the eight corners of its body, if more than may be are hidden; and from the air.</summary>
+    /// <summary>Metres that it goes farther to show one more of its eight corners, if too many are hidden: along the line of sight, and near a point.</summary>
     private const float k_hidden = 0.1f, k_hiddenBelow = 0.25f;
 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>

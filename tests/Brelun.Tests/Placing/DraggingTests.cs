@@ -868,28 +868,31 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
     }
 
-    /// <summary>It doesn't fall, and is held near its top: its lower parts would come down before the table, or on what stands there.</summary>
+    /// <summary>It doesn't fall. Held near its top, its lower parts would come down before the table, or on what stands there.</summary>
     [Theory]
-    [InlineData(0.1f, 0.68f)]
-    [InlineData(0.3f, 1.1f)]
-    public void Held_by_its_top_and_let_go_over_the_table_a_model_stands_on_that(float x, float z)
+    [InlineData(3.9f, 3.9f, -0.5f, 0.05f, 1.05f)]
+    [InlineData(3.9f, 3.9f, -0.5f, 0.4f, 0.72f)]
+    [InlineData(4.6f, 0.1f, 0.2f, 0.07f, 0.72f)]
+    public void Let_go_over_the_table_a_large_model_or_picture_stands_on_that(float height, float depth, float start, float x, float z)
     {
-        const float half = 0.16f;
-        PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 1.1f));
-        NetworkObject model = PutLargeBox(new Vector3(-0.4f, k_top + half + 0.001f, 1.1f), size: 2 * half / (2 * k_half));
-        foreach (Vector3 wanted in (ReadOnlySpan<Vector3>)[new(x, k_top, z), new(-0.3f, k_top, 0.7f)])
-        {
-            MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.8f * half, -half)), 0.2f);
-            m_desk.Press(Key.MouseLeft);
-            Run(0.3f);
-            MoveMouse(m_desk.ToWindow(wanted), 0.5f);
-            Run(0.5f);
-            m_desk.Release(Key.MouseLeft);
-            Run(1.5f);
-            Vector3 place = model.Transform.Position;
-            Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - wanted.X) < 0.4f, $"meant for {wanted}, it is at {place}");
-        }
-        Assert.InRange(Vector3.Distance(new Vector3(0.3f, k_top, 1.1f), FootOf(toy)), 0, 0.01f);
+        PhysicsComponent[] toys =
+        [
+            PutFigure(Figures.Robot, new Vector3(0.05f, k_top, 1.05f)), PutFigure(Figures.Robot, new Vector3(0.5f, k_top, 0.98f)),
+            PutFigure(Figures.Owl, new Vector3(0.25f, k_top, 1.05f)), Put(new Vector3(0.04f, k_top, 0.82f))
+        ];
+        Vector3[] places = Array.ConvertAll(toys, static toy => toy.Transform.Position);
+        float half = height * k_half;
+        NetworkObject model = PutLargeBox(new Vector3(start, k_top + half + 0.001f, depth < 1 ? 0.72f : 1.2f), new Vector3(height, height, depth));
+        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.6f * half, -depth * k_half)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Vector3 place = model.Transform.Position;
+        Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - x) < 0.7f && place.X != start, $"it is at {place}");
+        Assert.All(toys.Zip(places), static pair => Assert.InRange(Vector3.Distance(pair.Second, pair.First.Transform.Position), 0, 0.01f));
     }
 
     /// <summary>Its upper side is at the height of the eyes.</summary>
@@ -1327,11 +1330,14 @@ public sealed class DraggingTests : WorldTest
         ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
 
     /// <summary>Without physics, as wide as a chair.</summary>
-    private NetworkObject PutLargeBox(Vector3 middle, float size = 7)
+    private NetworkObject PutLargeBox(Vector3 middle, Vector3? size = null)
     {
         using World.Visit visit = m_world.Enter();
         NetworkObject box = Brick.SpawnPlain();
-        box.Get<Interactible>()!.LocalScaleTo(size);
+        if (size is { } scale)
+            box.Transform.LocalScale = scale;
+        else
+            box.Get<Interactible>()!.LocalScaleTo(7);
         box.Transform.Position = middle;
         Run(0.3f);
         return box;
