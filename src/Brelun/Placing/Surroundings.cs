@@ -36,7 +36,8 @@ internal sealed class Surroundings
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
 
-    private readonly Predicate<Collider> m_isSolid;
+    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger && (Layers.k_solid >> part.SceneObject.Layer & 1) != 0;
+
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
@@ -44,7 +45,7 @@ internal sealed class Surroundings
     private SceneObject m_thing = null!;
     private SceneObject? m_behind;
 
-    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
+    internal Surroundings() => (m_isOther, m_isRoom, m_isOtherThing) = (IsOther, IsRoom, IsOtherThing);
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
@@ -234,7 +235,7 @@ internal sealed class Surroundings
         const float roundness = 0.55f;
         // From what stands on wheels, and so leans, a ball rolls off.
         bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
-        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
             || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
         Bounds box = held.FindBox();
@@ -261,7 +262,7 @@ internal sealed class Surroundings
     private Vector3 FindHighestPart(SceneObject other)
     {
         m_lowerParts.Clear();
-        other.AddUnturnedBounds(m_lowerParts, m_isSolid);
+        other.AddUnturnedBounds(m_lowerParts, s_isSolid);
         Transform place = other.Transform;
         return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
     }
@@ -310,7 +311,6 @@ internal sealed class Surroundings
     /// <summary>Whether somebody sees at a glance what is put down at a place, as he does not at the very edge of the picture.</summary>
     internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.04f);
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
-    private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
 }
