@@ -41,7 +41,6 @@ internal sealed class Surroundings
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
-    private readonly List<Bounds> m_lowerParts = [];
     private SceneObject m_thing = null!;
     private SceneObject? m_behind;
 
@@ -107,6 +106,7 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
+        Predicate<Vector3> hides = held.FindWhatItHides();
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
@@ -115,7 +115,7 @@ internal sealed class Surroundings
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && !held.IsCutOff(place - toMiddle)
+            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle) && !(isAtThing && hides(place - toMiddle))
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
@@ -261,10 +261,10 @@ internal sealed class Surroundings
 
     private Vector3 FindHighestPart(SceneObject other)
     {
-        m_lowerParts.Clear();
-        other.AddUnturnedBounds(m_lowerParts, s_isSolid);
+        List<Bounds> parts = [];
+        other.AddUnturnedBounds(parts, s_isSolid);
         Transform place = other.Transform;
-        return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
+        return place.Position + place.Rotation.Rotate(parts.MaxBy(static part => part.Max.Y).Center - place.Position);
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
