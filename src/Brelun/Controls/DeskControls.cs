@@ -139,7 +139,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     /// <summary>The mouse's button holds a thing. Whether a new press does so is known a frame later.</summary>
     private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
 
-    private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
+    internal bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
     /// <summary>Whether a hand carries something. The menu of a thing has it in its hand, too, which doesn't count.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
