@@ -83,6 +83,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     {
         float delta = World.Clock.Delta;
         HandControls hand = MenuHand;
+        if (IsCarrying)
+            World.Service<RemovedThings>().LeaveToKeys();
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
                 isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
@@ -139,7 +141,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     /// <summary>The mouse's button holds a thing. Whether a new press does so is known a frame later.</summary>
     private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
 
-    internal bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
+    private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
     /// <summary>Whether a hand carries something. The menu of a thing has it in its hand, too, which doesn't count.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);

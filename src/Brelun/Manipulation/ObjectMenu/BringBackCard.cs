@@ -1,9 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>
-/// Stands for a while where something was that the user has removed, until the mouse takes another thing, which may come
-/// there. Who presses it has the removed one back.
-/// </summary>
+/// <summary>Stands for a while where something was that the user has removed. Who presses it has it back.</summary>
 public sealed class BringBackCard : Component
 {
     private const float k_timeToLive = 8;
@@ -56,7 +53,7 @@ public sealed class BringBackCard : Component
     {
         if (!m_button.IsBeingFocused())
             m_timeLeft -= World.Clock.FrameDelta;
-        if (m_timeLeft <= 0 || DeskControls.Instance.OrNull()?.IsCarrying == true || World.Service<RemovedThings>().Latest != m_thing)
+        if (m_timeLeft <= 0 || World.Service<RemovedThings>().Latest != m_thing)
             SceneObject.Destroy();
     }
 }
