@@ -100,6 +100,24 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return Interactible.Get<GroupController>() is not null && !Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
     }
 
+    /// <summary>Tells of places whether it would stand before most of another thing there, as somebody sees them.</summary>
+    internal Predicate<Vector3> FindWhatItHides()
+    {
+        const float most = 0.5f;
+        Pose eyes = GameUtils.EyePose;
+        Bounds box = FindBox();
+        SceneObject own = SceneObject;
+        (Rect Area, float Distance)[] others = [.. WindowsInView.FindThings(own.World)
+            .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
+            .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
+        return place =>
+        {
+            Rect area = WindowsInView.AreaSeenFrom(eyes, box with { Center = place + box.Center });
+            float distance = Vector3.Distance(eyes.Position, place + box.Center);
+            return others.Any(other => distance < other.Distance && area.SharedWith(other.Area) > most * other.Area.Surface);
+        };
+    }
+
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
     internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)

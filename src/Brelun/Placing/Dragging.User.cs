@@ -30,6 +30,9 @@ internal sealed partial class Dragging
     /// <summary>Metres before the eyes from which on the ground below a thing is seen.</summary>
     private const float k_overTable = 0.75f;
 
+    /// <summary>Metres from before the table to where the ground behind it is in sight.</summary>
+    private const float k_behindTable = 3;
+
     private const float k_upright = 0.9999f;
 
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
@@ -223,6 +226,8 @@ internal sealed partial class Dragging
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
         if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
             found = FindRest(input, held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
+        // What has no room anywhere on the table comes to the ground behind that.
+        found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
         m_rest = found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         if (!m_isLetGo || m_rest is not { } rest)
             return (floating, shift);

@@ -135,19 +135,16 @@ internal sealed partial class Dragging
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred)
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
-        if ((held.Falls || m_rest is not null) && !hangs)
-            ShowSpot(input, held);
-        else
-            m_spot.Hide();
+        ShowSpot(input, held, hangs);
         KeepInSight(input, held);
         return held;
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
-    private void ShowSpot(in HandInput input, in HeldThing held)
+    private void ShowSpot(in HandInput input, in HeldThing held, bool hangs)
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
-        if ((m_rest + held.ToFoot ?? m_surroundings.FindBelow(foot)) is { } spot)
+        if (!hangs && (m_rest + held.ToFoot ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot)
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else
             m_spot.Hide();

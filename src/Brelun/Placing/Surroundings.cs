@@ -30,21 +30,21 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
-    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside one that can't carry it.</summary>
-    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
+    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside or before one that can't carry it.</summary>
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_farthestBefore = 0.3f;
 
     /// <summary>Part of a thing's width and depth that needs ground.</summary>
     private const float k_leastBelow = 0.33f;
 
-    private readonly Predicate<Collider> m_isSolid;
+    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger && (Layers.k_solid >> part.SceneObject.Layer & 1) != 0;
+
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
-    private readonly List<Bounds> m_lowerParts = [];
     private SceneObject m_thing = null!;
     private SceneObject? m_behind;
 
-    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
+    internal Surroundings() => (m_isOther, m_isRoom, m_isOtherThing) = (IsOther, IsRoom, IsOtherThing);
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
@@ -106,13 +106,17 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        float end = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Distance : HandControls.k_farthest;
-        return (spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        Predicate<Vector3> hides = held.FindWhatItHides();
+        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
+        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+
+        bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
+            && (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBefore && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && Vector3.Dot(place - sight.Origin, sight.Direction) < end && !held.IsCutOff(place - toMiddle)
-            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && end == HandControls.k_farthest ? m_isRoom : m_isOtherThing, 0.85f) == 0;
+            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle) && !(isAtThing && hides(place - toMiddle))
+            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
@@ -231,7 +235,7 @@ internal sealed class Surroundings
         const float roundness = 0.55f;
         // From what stands on wheels, and so leans, a ball rolls off.
         bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
-        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(m_isSolid) is not { } below
+        if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
             || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
         Bounds box = held.FindBox();
@@ -257,10 +261,10 @@ internal sealed class Surroundings
 
     private Vector3 FindHighestPart(SceneObject other)
     {
-        m_lowerParts.Clear();
-        other.AddUnturnedBounds(m_lowerParts, m_isSolid);
+        List<Bounds> parts = [];
+        other.AddUnturnedBounds(parts, s_isSolid);
         Transform place = other.Transform;
-        return place.Position + place.Rotation.Rotate(m_lowerParts.MaxBy(static part => part.Max.Y).Center - place.Position);
+        return place.Position + place.Rotation.Rotate(parts.MaxBy(static part => part.Max.Y).Center - place.Position);
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
@@ -307,7 +311,6 @@ internal sealed class Surroundings
     /// <summary>Whether somebody sees at a glance what is put down at a place, as he does not at the very edge of the picture.</summary>
     internal static bool IsInPicture(Vector3 place) => GameCamera.main.HasInPicture(place, border: 0.04f);
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
-    private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
 }

@@ -575,6 +575,15 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(0, k_top, 1), FootOf(first)) < 0.003f);
     }
 
+    [Fact]
+    public void Beside_what_it_cannot_stand_on_it_comes_to_the_nearer_side()
+    {
+        PhysicsComponent wall = Put(new Vector3(0.3f, k_top, 0.75f)), brick = Put(new Vector3(0, k_top, 1.2f));
+        wall.Transform.LocalScale = new Vector3(5, 2, 0.1f);
+        Drag(brick, new Vector3(0.4f, k_top + 2 * k_half, 0.75f), 0.5f);
+        Assert.True(FootOf(brick).X > 0.4f, $"it stands at {FootOf(brick)}");
+    }
+
     [Theory]
     [InlineData(72)]
     [InlineData(20)]
