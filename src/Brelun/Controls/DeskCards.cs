@@ -24,6 +24,12 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
     private (KeptBy How, bool HasNoMouse) m_hintedHow;
+
+    /// <summary>Corners for a hint whose keys the mouse may press: the first one hid least when it came.</summary>
+    private Vector2[] m_hintCorners = [];
+
+    private Vector2 m_lastMouse;
+    private float m_restingTime;
     private UIBeforeCamera? m_toy;
     private KeyGroup? m_toyKeys;
     private float m_holdingTime;
@@ -156,15 +162,30 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, isPressed, input));
             // The mouse that carries something goes to a place, and clicks there: no key may come in its way.
             if (isPressed)
+            {
                 m_hint.ChooseCorner([.. Beacon.FindColliders(World.Current), .. WindowsInView.FindBodies(World.Current)],
                     input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => [s_upperRight, s_lowerRight] });
+                m_hintCorners = m_hint.Area.Middle.Y > 0 ? [s_upperRight, s_lowerRight] : [s_lowerRight, s_upperRight];
+            }
         }
         if (isPressed)
+        {
+            UncoverCarried(thing, m_hint, delta);
             return;
+        }
         Bounds box = thing.FindBox();
         Bounds[] spot = landing is { } there ? [there] : [];
         m_hint.StandClearOf(box with { Center = box.Center + thing.SceneObject.Transform.Position }, [.. spot, .. FindFaces()],
             static () => [.. Beacon.FindColliders(World.Current), .. FindOthersParts().SelectMany(static part => part.SceneObject.GetAllBelow<BoxCollider>())]);
+    }
+
+    /// <summary>Keeps a card at the rim off the thing that rests there with the mouse. On the way to a key the thing only passes behind it.</summary>
+    private void UncoverCarried(HeldThing thing, UIBeforeCamera card, float delta)
+    {
+        m_restingTime = input.Position == m_lastMouse && !DeskControls.Instance.IsMouseElsewhere ? m_restingTime + delta : 0;
+        m_lastMouse = input.Position;
+        if (m_restingTime > k_beforeHint)
+            card.ChooseCorner(Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject)), m_hintCorners);
     }
 
     private static IEnumerable<Bounds> FindFaces() =>

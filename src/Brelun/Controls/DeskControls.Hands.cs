@@ -77,6 +77,7 @@ public sealed partial class DeskControls
             Delta = delta,
             BodyPart = BodyPartOf(controls),
             Tracker = TrackerOf(controls.Node),
+            KeepsThing = controls.KeepsThing,
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = IsThumbOnMenu && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,

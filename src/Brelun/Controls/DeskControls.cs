@@ -83,6 +83,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     {
         float delta = World.Clock.Delta;
         HandControls hand = MenuHand;
+        if (IsCarrying)
+            World.Service<RemovedThings>().LeaveToKeys();
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
                 isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);

@@ -18,6 +18,9 @@ internal readonly record struct HandInput
     /// <summary>The tracker by which the hand takes things.</summary>
     internal BeaconTrackerEdit? Tracker { get; init; }
 
+    /// <summary>A click has put something into the hand, which stays there until the next one.</summary>
+    internal bool KeepsThing { get; init; }
+
     internal bool HoldsThing => BodyPart.OrNull() is { IsHoldingThing: true };
 
     /// <summary>Turns of the wheel: nearer or farther.</summary>

@@ -68,7 +68,7 @@ internal sealed partial class Dragging
 
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
-        if (m_isBehindNear || held.CountHidden(PlaceAt(input, held, m_depth) + m_shift, Layers.k_interface, Aim.s_canPointAt) > 0)
+        if (m_isBehindNear || CountBehindWindows(held, PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

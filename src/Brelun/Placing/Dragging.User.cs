@@ -206,7 +206,8 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place)))
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place))
+                && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
@@ -221,18 +222,42 @@ internal sealed partial class Dragging
         if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
             return (floating, shift);
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
-        Vector3? found = m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
+        Vector3? found = FindRest(input, held, above);
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
         if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
-            found = m_surroundings.FindRest(held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift, Surroundings.IsInPicture) ?? found;
+            found = FindRest(input, held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
         // What has no room anywhere on the table comes to the ground behind that.
-        found ??= m_surroundings.FindRest(held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable, Surroundings.IsInPicture);
+        found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
         m_rest = found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         if (!m_isLetGo || m_rest is not { } rest)
             return (floating, shift);
         float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);
         return (there, rest - PlaceAt(input, held, there));
     }
+
+    /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it.</summary>
+    private Vector3? FindRest(in HandInput input, HeldThing held, Vector3 above)
+    {
+        Vector3 toMiddle = held.FindBox().Center;
+        return (AvoidsWindows(input, held) ? m_surroundings.FindRest(held, above, IsBeforeWindows) : null)
+            ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
+
+        bool IsBeforeWindows(Vector3 middle) => Surroundings.IsInPicture(middle) && CountBehindWindows(held, middle - toMiddle) == 0;
+    }
+
+    /// <summary>Whether windows would hide half of a toy or more at a place where it shall not come down then.</summary>
+    private bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place)
+    {
+        const int half = 4;
+        return AvoidsWindows(input, held) && CountBehindWindows(held, place) >= half;
+    }
+
+    /// <summary>Whether a toy comes down beside windows. What a click carries stays in the hand there, but a drag ends wherever the button is let go.</summary>
+    private bool AvoidsWindows(in HandInput input, in HeldThing held) =>
+        !input.KeepsThing && held is { IsNew: false, Falls: true };
+
+    /// <summary>How many corners of the thing windows would hide at a place.</summary>
+    private static int CountBehindWindows(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_interface, Aim.s_canPointAt);
 
     /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) StayBehind(in HandInput input)

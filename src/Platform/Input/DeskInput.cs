@@ -83,7 +83,7 @@ public sealed class DeskInput
     /// Moves the pointer on towards the mouse, whose events come once for each picture. Where that takes several scene frames it goes a little in each of them:
     /// or what it drags would jerk.
     /// </summary>
-    public void MovePointer() => Position = FramesToPicture > 1 ? Vector2.Lerp(Position, m_goal, 1f / FramesToPicture) : m_goal;
+    public void MovePointer() => Position = FramesToPicture > 1 ? Position + (m_goal - Position) / FramesToPicture : m_goal;
 
     /// <summary>Puts the pointer to the mouse at once, for a key that does something to what is there.</summary>
     public void EndMove() => Position = m_goal;

@@ -152,6 +152,19 @@ public sealed class CardTests : RoomTest
         Assert.Equal(place, card.Transform.LocalPosition);
     }
 
+    [Fact]
+    public void The_keys_for_a_held_thing_leave_the_rim_where_it_rests_and_come_back()
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
+        Vector3 place = CardOfCarried.Transform.LocalPosition;
+        Drive(m_world, $"mouse 900 {(place.Y > 0 ? 90 : 630)} 0.3\nwait 1.5");
+        Assert.True(CardOfCarried.Transform.LocalPosition.Y * place.Y < 0);
+        Drive(m_world, "mouse 560 400 0.3\nwait 1.5");
+        Assert.Equal(place, CardOfCarried.Transform.LocalPosition);
+    }
+
     /// <summary>It follows the mouse, but for the way to the card that speaks of it.</summary>
     [Theory]
     [InlineData(1280, 720)]
@@ -256,6 +269,17 @@ public sealed class CardTests : RoomTest
         Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nmouse 900 200\nwait 9");
         Assert.Null(m_world.FindObject("/Stage/Horse"));
         Drive(m_world, "mouseclick \"Bring it back\"\nuntil 1 /Stage/Horse");
+    }
+
+    [Fact]
+    public void The_offer_to_bring_something_back_goes_to_the_corner_when_another_thing_is_taken()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}spawn SoccerCar 0.3 0.95 1\nmouse /Stage/Horse\nwait 0.5\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nwait 0.5");
+        Assert.Single(m_world.FindAll<BringBackCard>());
+        Drive(m_world, "mouse /Stage/SoccerCar\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
+        Assert.Empty(m_world.FindAll<BringBackCard>());
+        Assert.NotNull(In(m_world, () => m_world.FindAll<UIText3D>().Single(static text => text.m_text == BringBackCard.k_words).SceneObject.GetAbove<UIBeforeCamera>()));
     }
 
     [Fact]

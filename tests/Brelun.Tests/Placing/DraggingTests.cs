@@ -525,6 +525,22 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Let_go_on_a_window_it_comes_to_stand_where_all_of_it_is_seen(bool isPlaying)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        using World.Visit visit = m_world.Enter();
+        GameSettings.Instance.SetEnablePlayMode(isPlaying);
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        Run(1);
+        DragOver(brick, PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+        Assert.Equal(0, HeldThing.Measure(brick.Get<Interactible>()!, brick.Transform.Rotation, Vector3.Zero, [])
+            .CountHidden(brick.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+    }
+
     [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {

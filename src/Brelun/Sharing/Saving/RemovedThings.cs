@@ -38,6 +38,9 @@ public sealed class RemovedThings
     /// <summary>Whether something can come back, but nothing in the room offers it any more.</summary>
     internal bool IsLeftToKeys => !IsEmpty && !CardInRoom.IsAlive();
 
+    /// <summary>Removes the card in the room: what is carried may come to where it stands.</summary>
+    internal void LeaveToKeys() => CardInRoom.OrNull()?.SceneObject.Destroy();
+
     private bool IsEmpty => Latest is null && ClearedScene is null;
 
     /// <summary>All that can come back, the latest last.</summary>
