@@ -533,10 +533,11 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
         using World.Visit visit = m_world.Enter();
         GameSettings.Instance.SetEnablePlayMode(isPlaying);
+        brick.Get<Interactible>()!.LocalScaleTo(3);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         Run(1);
         DragOver(brick, PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position);
-        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+        Assert.Equal(k_top + 3 * k_half, brick.Transform.Position.Y, 0.01f);
         Assert.Equal(0, HeldThing.Measure(brick.Get<Interactible>()!, brick.Transform.Rotation, Vector3.Zero, [])
             .CountHidden(brick.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
     }
