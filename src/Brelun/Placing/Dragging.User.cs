@@ -200,6 +200,9 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
+        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer.
+        if (m_isLetGo && !m_isLying && m_rest is { } chosen)
+            return LocateFrom(input, held, chosen);
         m_rest = null;
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         if (landing is { } place)
@@ -229,10 +232,14 @@ internal sealed partial class Dragging
         // What has no room anywhere on the table comes to the ground behind that.
         found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
         m_rest = found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        if (!m_isLetGo || m_rest is not { } rest)
-            return (floating, shift);
-        float there = Vector3.Dot(rest - held.Offset - input.Head.Position, input.Head.Forward);
-        return (there, rest - PlaceAt(input, held, there));
+        return m_isLetGo && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+    }
+
+    /// <summary>The distance of a place, and how far it is from the line of sight.</summary>
+    private static (float Depth, Vector3 Shift) LocateFrom(in HandInput input, in HeldThing held, Vector3 place)
+    {
+        float depth = Vector3.Dot(place - held.Offset - input.Head.Position, input.Head.Forward);
+        return (depth, place - PlaceAt(input, held, depth));
     }
 
     /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it.</summary>

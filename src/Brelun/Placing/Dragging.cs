@@ -65,7 +65,7 @@ internal sealed partial class Dragging
     internal void Update(in HandInput input, bool isLetGo)
     {
         if (isLetGo && !m_isLetGo)
-            m_settlingTime = 0;
+            (m_settlingTime, m_rest) = (0, null);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;
