@@ -1,9 +1,12 @@
 namespace Brelun.Physics;
 
 /// <summary>Lets something without physics, as a word or a picture, fall when the toy or figure on which it stands goes away.</summary>
-public sealed class ComingDown : Component
+public sealed class ComingDown : Component, I_InteractibleExtension
 {
     private const float k_timeBetweenLooks = 0.2f;
+
+    /// <summary>How often it looks for what carries it after it was put down or made: in a scene that is opened that may come later.</summary>
+    private const int k_mostLooks = 20;
 
     /// <summary>Metres between it and what it stands on, at most, and left between them.</summary>
     private const float k_touch = 0.01f, k_gap = 0.001f;
@@ -20,6 +23,8 @@ public sealed class ComingDown : Component
     /// <summary>Its own place when something carried it last.</summary>
     private Vector3? m_stoodAt;
 
+    private int m_looksLeft;
+
     /// <summary>Metres a second; null while it doesn't fall.</summary>
     private float? m_speed;
 
@@ -31,10 +36,26 @@ public sealed class ComingDown : Component
             && body.Velocity.Length() < k_still;
     }
 
-    protected override void OnStart() => After(k_timeBetweenLooks, Look);
+    protected override void OnStart()
+    {
+        Get<Interactible>()!.RegisterExtension(this);
+        Begin();
+    }
+
+    void I_InteractibleExtension.OnInteractionEnd() => Begin();
+
+    private void Begin()
+    {
+        m_looksLeft = k_mostLooks;
+        if (!IsPending(Look))
+            After(k_timeBetweenLooks, Look);
+    }
 
     private void Look()
     {
+        // Most hang in the air for ever.
+        if (m_stoodAt is null && m_looksLeft-- <= 0)
+            return;
         After(k_timeBetweenLooks, Look);
         if (m_speed is not null || Measure() is not { } thing)
             return;
@@ -42,25 +63,30 @@ public sealed class ComingDown : Component
         if (StandsOn(m_isCarrier) && !(thing.IsFlat && (IsWallAt(Transform.Forward) || IsWallAt(-Transform.Forward))))
             m_stoodAt = place;
         else if (m_stoodAt == place && !StandsOn(m_isMovable) && World.Physics.Gravity.Y < 0)
+        {
             m_speed = 0;
+            Fall();
+        }
 
         bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those) is not null;
         // A picture that hangs there may touch what stands below it.
         bool IsWallAt(Vector3 side) => thing.Cast(place, side, k_toWall, Layers.k_room, m_isOther) is not null;
     }
 
-    protected override void OnFrame()
+    /// <summary>Falls for one frame, and on until something carries it.</summary>
+    private void Fall()
     {
-        if (m_speed is not { } speed)
-            return;
-        speed -= World.Physics.Gravity.Y * World.Clock.Delta;
+        float speed = (m_speed ?? 0) - World.Physics.Gravity.Y * World.Clock.Delta;
         float way = speed * World.Clock.Delta;
         (m_speed, m_stoodAt) = (null, null);
         if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left
             || left <= k_gap)
             return;
         if (way < left - k_gap)
+        {
             m_speed = speed;
+            After(0, Fall);
+        }
         thing.Interactible.LocalTranslateTo(Transform.WorldToParent(Transform.Position - Vector3.UnitY * MathF.Min(way, left - k_gap)));
     }
 
