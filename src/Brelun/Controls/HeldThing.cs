@@ -69,6 +69,17 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Which way it looks, upright.</summary>
     internal Quaternion Heading => Platform.Maths.Rotation.LookRotation(Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
 
+    /// <summary>Frames in which room is looked for: by its own sides it fits between others, by those of the room onto a table. They may be the same.</summary>
+    internal Quaternion[] Headings
+    {
+        get
+        {
+            const float straight = 0.01f;
+            Vector3 ahead = Heading.Rotate(Vector3.UnitZ);
+            return MathF.Abs(ahead.X * ahead.Z) < straight ? [Heading] : [Heading, Quaternion.Identity];
+        }
+    }
+
     /// <summary>From its place to the middle of its lower side.</summary>
     internal Vector3 ToFoot
     {

@@ -129,9 +129,9 @@ internal sealed class Surroundings
         }
     }
 
-    /// <summary>The nearer one of two places: by its own sides a thing fits between others, by those of the room onto a table.</summary>
+    /// <summary>The nearest of the places that there are for it as it may be turned.</summary>
     private static Vector3? FindNearer(HeldThing held, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
-        new[] { held.Heading, Quaternion.Identity }.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
+        held.Headings.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
 
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
