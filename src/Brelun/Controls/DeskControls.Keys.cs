@@ -75,7 +75,8 @@ public sealed partial class DeskControls
             keyboard.NotePress(aim.Hit);
             m_allKeys.Read(m_input, m_applies);
         }
-        if (!m_keys.ThingMenu.IsOn || !aim.IsOnThing)
+        // Between the legs of a horse the hand still has that as its target.
+        if (!m_keys.ThingMenu.IsOn || !aim.IsOnThing && TrackerOf(MenuHand.Node)?.GetTargetBeacon() is null)
             return;
         m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });

@@ -278,6 +278,7 @@ public sealed class DraggingTests : WorldTest
     [Theory]
     [InlineData(Key.MouseLeft)]
     [InlineData(Key.F)]
+    [InlineData(Key.MouseRight)]
     public void A_press_beside_a_thing_does_nothing_to_the_one_that_the_mouse_has_just_left(Key key)
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
