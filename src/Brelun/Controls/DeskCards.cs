@@ -182,10 +182,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             static () => [.. Beacon.FindColliders(World.Current), .. FindOthersParts().SelectMany(static part => part.SceneObject.GetAllBelow<BoxCollider>())]);
     }
 
-    /// <summary>Keeps the card at the rim off windows and off the carried thing, and out of the way of the mouse, which goes to a place and clicks there.</summary>
-    private void UncoverCarried(HeldThing thing, UIBeforeCamera card) =>
-        card.ChooseCorner([.. Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject)), .. WindowsInView.FindBodies(World.Current)],
+    /// <summary>Keeps the card at the rim off windows, off the carried thing, and out of the way of the mouse, which goes to a place and clicks there.</summary>
+    private void UncoverCarried(HeldThing thing, UIBeforeCamera card)
+    {
+        IEnumerable<BoxCollider> own = Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject));
+        card.ChooseCorner([.. own, .. WindowsInView.FindBodies(World.Current)],
             input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => m_hintCorners });
+    }
 
     private static IEnumerable<Bounds> FindFaces() =>
         FindOthersParts().Where(static part => part.IsHead).Select(static head => Bounds.FromSize(head.Transform.Position, new Vector3(k_face)));

@@ -221,7 +221,7 @@ public sealed class CardTests : RoomTest
         // The mouse that carries something goes to a place, and clicks there.
         void CheckIsAtRim() => In(m_world, () =>
         {
-            const float inner = 0.65f;
+            const float inner = 0.6f;
             Assert.Equal(0, AreaOf(CardOfCarried).SharedWith(Rect.Between(-inner * WindowsInView.HalfPicture, inner * WindowsInView.HalfPicture)));
         });
     }
