@@ -8,7 +8,7 @@ internal enum KeptBy { Button, Click, Key }
 /// <summary>Cards that show keys and what they do, as the table has it.</summary>
 internal sealed class KeyCard : UIWindow3D
 {
-    private const float k_helpWidth = 0.47f, k_hintWidth = 0.13f, k_drivingWidth = 0.138f;
+    private const float k_helpWidth = 0.46f, k_hintWidth = 0.13f, k_drivingWidth = 0.138f;
 
     /// <summary>Width of the words on the card of all keys, beside room for four keys.</summary>
     private const float k_helpWords = 0.066f;
