@@ -186,6 +186,8 @@ public sealed class CardTests : RoomTest
         });
         Drive(m_world, $"until 5 Multiplayer\n{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
         Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
+        Drive(m_world, "mouse 900 690 0.3\nwait 1.5");
+        Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
     }
 
     /// <summary>It follows the mouse, but for the way to the card that speaks of it.</summary>
