@@ -171,12 +171,14 @@ public sealed class CardTests : RoomTest
         Assert.Equal(place, CardOfCarried.Transform.LocalPosition);
     }
 
+    /// <summary>Beside it in one row, in two, or at the other rim.</summary>
+    /// <param name="y">Where the mouse rests with the thing, of 720.</param>
     [Theory]
-    [InlineData(1280, 720)]
-    [InlineData(1280, 800)]
-    [InlineData(900, 700)]
-    [InlineData(800, 600)]
-    public void The_keys_for_a_held_thing_hide_nothing_of_the_menu(int width, int height)
+    [InlineData(1280, 720, 690)]
+    [InlineData(1280, 800, 690)]
+    [InlineData(900, 700, 690)]
+    [InlineData(800, 600, 400)]
+    public void The_keys_for_a_held_thing_hide_nothing_of_the_menu(int width, int height, int y)
     {
         m_world = Start();
         In(m_world, () =>
@@ -186,7 +188,7 @@ public sealed class CardTests : RoomTest
         });
         Drive(m_world, $"until 5 Multiplayer\n{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
         Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
-        Drive(m_world, "mouse 900 690 0.3\nwait 1.5");
+        Drive(m_world, $"mouse 900 {y} 0.3\nwait 1.5");
         Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
     }
 
