@@ -25,7 +25,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private UIBeforeCamera? m_hint;
     private (KeptBy How, bool HasNoMouse) m_hintedHow;
 
-    /// <summary>Corners for a hint whose keys the mouse may press: the first one hid least when it came.</summary>
+    /// <summary>Corners for a hint whose keys the mouse may press: in the first one it hid fewer of the standing things when it came.</summary>
     private Vector2[] m_hintCorners = [];
 
     private Vector2 m_lastMouse;
@@ -160,17 +160,20 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (!m_hint.IsAlive())
         {
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, isPressed, input));
-            // The mouse that carries something goes to a place, and clicks there: no key may come in its way.
             if (isPressed)
             {
-                m_hint.ChooseCorner([.. Beacon.FindColliders(World.Current), .. WindowsInView.FindBodies(World.Current)],
-                    input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => [s_upperRight, s_lowerRight] });
+                m_hint.ChooseCorner(Beacon.FindColliders(World.Current).Where(beacon => !beacon.SceneObject.IsBelow(thing.SceneObject)), s_upperRight, s_lowerRight);
                 m_hintCorners = m_hint.Area.Middle.Y > 0 ? [s_upperRight, s_lowerRight] : [s_lowerRight, s_upperRight];
+                UncoverCarried(thing, m_hint);
             }
         }
         if (isPressed)
         {
-            UncoverCarried(thing, m_hint, delta);
+            m_restingTime = input.Position == m_lastMouse && !DeskControls.Instance.IsMouseElsewhere ? m_restingTime + delta : 0;
+            m_lastMouse = input.Position;
+            // On the way to a key the thing only passes behind the card.
+            if (m_restingTime > k_beforeHint)
+                UncoverCarried(thing, m_hint);
             return;
         }
         Bounds box = thing.FindBox();
@@ -179,13 +182,12 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             static () => [.. Beacon.FindColliders(World.Current), .. FindOthersParts().SelectMany(static part => part.SceneObject.GetAllBelow<BoxCollider>())]);
     }
 
-    /// <summary>Keeps a card at the rim off the thing that rests there with the mouse. On the way to a key the thing only passes behind it.</summary>
-    private void UncoverCarried(HeldThing thing, UIBeforeCamera card, float delta)
+    /// <summary>Keeps the card at the rim off windows, off the carried thing, and out of the way of the mouse, which goes to a place and clicks there.</summary>
+    private void UncoverCarried(HeldThing thing, UIBeforeCamera card)
     {
-        m_restingTime = input.Position == m_lastMouse && !DeskControls.Instance.IsMouseElsewhere ? m_restingTime + delta : 0;
-        m_lastMouse = input.Position;
-        if (m_restingTime > k_beforeHint)
-            card.ChooseCorner(Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject)), m_hintCorners);
+        IEnumerable<BoxCollider> own = Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject));
+        card.ChooseCorner([.. own, .. WindowsInView.FindBodies(World.Current)],
+            input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => m_hintCorners });
     }
 
     private static IEnumerable<Bounds> FindFaces() =>

@@ -61,7 +61,8 @@ internal sealed class DeskTable
         Groups =
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
-            new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, BringBack, MoveHand),
+            new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), new(Always, "Click in Create: take, put down", Key.MouseLeft),
+                MoveThing, SizeThing, TurnThing, ThingMenu, BringBack, MoveHand),
             new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, NoHandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, EndFilm, Help, HandTracking),
             new KeyGroup("Hands, if you like", [ChooseHand, Reach, TurnWrist, Grab, Keep, .. byGaze, HalfPull]),
         ];

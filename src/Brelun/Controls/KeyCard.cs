@@ -19,6 +19,9 @@ internal sealed class KeyCard : UIWindow3D
     /// <summary>Width of the words on the card of an editor, beside room for Ctrl and a letter.</summary>
     private const float k_drawingWords = 0.0385f;
 
+    /// <summary>The narrowest picture, in parts of its height, in which all keys for a carried thing have room in one row beside the main menu.</summary>
+    private const float k_singleRow = 1.7f;
+
     private const string k_gamepad = "Game controller: the left stick walks, the right one looks around, A presses what you look at. Hold Y to move it,"
         + " X to turn it or B to change its size, with the left stick and the triggers; Back opens its menu.";
 
@@ -60,7 +63,8 @@ internal sealed class KeyCard : UIWindow3D
         }
         ui.Frame(hasText: true);
         (string Words, string[] Names, Key[] Keys)[] lines = [(words, [key], []), .. uses.Select(use => (use.Effect, KeyNames.Of(use, input), use.Keys))];
-        (int columns, float wordsAt) = GameCamera.main.Upright > 1 ? (2, k_pressedHintWords) : (lines.Length, 0);
+        // In a narrow picture a single row would lie over the main menu.
+        (int columns, float wordsAt) = GameCamera.main.Aspect < k_singleRow ? (2, k_pressedHintWords) : (lines.Length, 0);
         AddColumns(ui, columns, lines, line => ui.PressedKeyLine(line.Words, line.Names, line.Keys, wordsAt));
     });
 

@@ -7,7 +7,7 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, nearer or back to the line of sight, and to its place.</summary>
+    /// <summary>Parts of the way a second, and metres a second, by which a thing goes away, comes nearer or back to the line of sight, and goes to its place.</summary>
     private static readonly (float Rate, float Fastest) s_away = (18, 2), s_near = (30, 2), s_letGo = (18, 5);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>

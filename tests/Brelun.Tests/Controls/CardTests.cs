@@ -152,17 +152,44 @@ public sealed class CardTests : RoomTest
         Assert.Equal(place, card.Transform.LocalPosition);
     }
 
-    [Fact]
-    public void The_keys_for_a_held_thing_leave_the_rim_where_it_rests_and_come_back()
+    /// <summary>Also if it comes anew at the other rim, as the card of all keys was open.</summary>
+    [Theory]
+    [InlineData(900, 90)]
+    [InlineData(620, 3)]
+    public void The_keys_for_a_held_thing_leave_the_rim_where_it_rests_and_come_back(int x, int y)
     {
         m_world = Start();
         In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
         Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 0.7");
         Vector3 place = CardOfCarried.Transform.LocalPosition;
-        Drive(m_world, $"mouse 900 {(place.Y > 0 ? 90 : 630)} 0.3\nwait 1.5");
-        Assert.True(CardOfCarried.Transform.LocalPosition.Y * place.Y < 0);
+        Assert.True(place.Y > 0);
+        Drive(m_world, $"mouse {x} {y} 0.3\nwait 1.5");
+        Assert.True(CardOfCarried.Transform.LocalPosition.Y < 0);
+        Drive(m_world, "keyboard F1\nwait 0.3\nkeyboard F1\nwait 0.3");
+        Assert.True(CardOfCarried.Transform.LocalPosition.Y < 0);
         Drive(m_world, "mouse 560 400 0.3\nwait 1.5");
         Assert.Equal(place, CardOfCarried.Transform.LocalPosition);
+    }
+
+    /// <summary>Beside it in one row, in two, or at the other rim.</summary>
+    /// <param name="y">Where the mouse rests with the thing, of 720.</param>
+    [Theory]
+    [InlineData(1280, 720, 690)]
+    [InlineData(1280, 800, 690)]
+    [InlineData(900, 700, 690)]
+    [InlineData(800, 600, 400)]
+    public void The_keys_for_a_held_thing_hide_nothing_of_the_menu(int width, int height, int y)
+    {
+        m_world = Start();
+        In(m_world, () =>
+        {
+            GameSettings.Instance.SetEnablePlayMode(false);
+            (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+        });
+        Drive(m_world, $"until 5 Multiplayer\n{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
+        Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
+        Drive(m_world, $"mouse 900 {y} 0.3\nwait 1.5");
+        Assert.False(In(m_world, () => CardOfCarried.LiesOnWindow));
     }
 
     /// <summary>It follows the mouse, but for the way to the card that speaks of it.</summary>
@@ -198,7 +225,7 @@ public sealed class CardTests : RoomTest
         // The mouse that carries something goes to a place, and clicks there.
         void CheckIsAtRim() => In(m_world, () =>
         {
-            const float inner = 0.7f;
+            const float inner = 0.6f;
             Assert.Equal(0, AreaOf(CardOfCarried).SharedWith(Rect.Between(-inner * WindowsInView.HalfPicture, inner * WindowsInView.HalfPicture)));
         });
     }

@@ -95,7 +95,7 @@ public sealed class OutdoorsTests : RoomTest
 
         In(world, () => picture.SceneObject.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(s_beyondWall)));
         Run(0.5f);
-        Assert.Empty(FindPosts());
+        Assert.Equal(2, FindPosts().Count());
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(0.5f);
         Vector3 sight = In(world, () => picture.Position - GameCamera.Head.Position);

@@ -73,6 +73,18 @@ public sealed class WelcomePageTests : HandTest
         Assert.True(page.m_hintText.SceneObject.IsActiveInHierarchy);
     }
 
+    /// <summary>What somebody has put onto the sofa is where he sees it, until he turns away.</summary>
+    [Fact]
+    public void What_stands_on_furniture_is_named_only_out_of_sight()
+    {
+        World world = Start();
+        Drive(world, "spawn Horse 0.9 0.55 3.2\nwait 2.2");
+        MainMenuWelcomePage page = In(world, () => UIManager.Instance.GetMainMenu()!.m_welcomePage);
+        Assert.False(page.m_lostText.SceneObject.IsActiveInHierarchy);
+        Drive(world, "spawn SoccerBall 3.07 1 -0.55\nwait 2.2");
+        Assert.Equal("Ball is at your right.<br>Shall it be on the table again?", page.m_lostText.GetTextString());
+    }
+
     [Fact]
     public void What_comes_back_stands_in_the_middle_and_never_shows_its_back()
     {

@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Platform.Maths;
 
 namespace Brelun.Tests.Sharing;
@@ -44,6 +45,20 @@ public sealed class RemovedThingsTests : RoomTest
         Remove(world, "Horse");
         Drive(world, $"clear\nwait 0.5\n{k_bringBack}");
         Assert.False(IsThere(world, "Horse"));
+    }
+
+    [Fact]
+    public void Nothing_offers_to_come_back_while_one_goes_online()
+    {
+        World world = Start();
+        Drive(world, "mouse 640 200\nwait 0.2\nspawn Horse 0 0.95 1\nwait 0.5");
+        Remove(world, "Horse");
+        Assert.Single(world.FindAll<BringBackCard>());
+        EnterDen(world);
+        Run(0.1f);
+        Assert.Null(In(world, () => GameManager.Instance.GetStage()));
+        Assert.Empty(world.FindAll<BringBackCard>());
+        Assert.False(In(world, () => world.Service<RemovedThings>().IsLeftToKeys));
     }
 
     /// <summary>Also after something else was removed there.</summary>

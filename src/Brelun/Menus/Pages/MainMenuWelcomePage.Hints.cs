@@ -44,8 +44,8 @@ public sealed partial class MainMenuWelcomePage
         m_hintText.Tell(isEmpty ? "The table is empty:<br>press a picture to begin." : GameSettings.Instance.GetPlayModeEnabled() ? Guide.Play : Guide.Create);
         if (lost.Length > 0)
             m_lostText.SetText(SayWhere(lost));
-        // The user turns, and it may roll on. What is being made is nothing until it is seen.
-        if (SceneObject.IsActiveInHierarchy && (isComing || isEmpty || lost.Length > 0))
+        // The user turns, and things roll on.
+        if (SceneObject.IsActiveInHierarchy)
             LookForToys();
     }
 

@@ -8,8 +8,8 @@ internal static class ToyAtHand
 
     private const float k_littleWay = 0.03f;
 
-    /// <summary>Metres below the table: there the table hides it.</summary>
-    private const float k_low = 0.3f;
+    /// <summary>Metres below the table top: lower down, as on the sofa, nobody drives, and what lies lower still is on the floor.</summary>
+    private const float k_low = 0.3f, k_onFloor = 0.5f;
 
     /// <summary>Where a toy is put if there is no table, seen from the eyes.</summary>
     private static readonly Vector3 s_beforeEyes = new(0, -0.2f, 0.8f);
@@ -21,7 +21,7 @@ internal static class ToyAtHand
         if (GameManager.Instance.GetStage() is not { } stage)
             return null;
         SceneObject? found = stage.GetChildren().FirstOrDefault(thing => IsFree(thing, toy))?.SceneObject;
-        if (found is not null && !isNear && found.Transform.Up.Y > k_upright && !IsOffTable(found))
+        if (found is not null && !isNear && found.Transform.Up.Y > k_upright && !IsLost(found, k_low))
             return found;
         bool isNew = found is null;
         found ??= Make(toy, stage);
@@ -30,16 +30,23 @@ internal static class ToyAtHand
         return found;
     }
 
-    /// <summary>What fell off the table or was driven off it, and is nobody's now: the nearest thing first.</summary>
+    /// <summary>
+    /// What lies on the floor, or off the table where the user doesn't see it, and is nobody's now: the nearest thing first.
+    /// </summary>
     internal static SceneObject[] FindOffTable(Stage stage) =>
     [
         .. stage.GetChildren().Where(static thing => thing.Get<PhysicsComponent>()?.GetIsFrozen() == false && IsLeftAlone(thing))
-            .Select(static thing => thing.SceneObject).Where(IsOffTable)
+            .Select(static thing => thing.SceneObject).Where(static thing => IsLost(thing, k_onFloor))
             .OrderBy(static thing => Vector3.Distance(thing.Transform.Position, GameCamera.Head.Position)),
     ];
 
-    private static bool IsOffTable(SceneObject toy) =>
-        toy.World.Find<HomeRoom>() is { } home && toy.Transform.Position.Y < home.GetTableCenterPosition().Y - k_low;
+    /// <param name="depth">Metres below the table top from which on it is lost even in sight.</param>
+    private static bool IsLost(SceneObject toy, float depth)
+    {
+        Vector3 place = toy.Transform.Position;
+        return toy.World.Find<HomeRoom>() is { } home && (place.Y < home.GetTableCenterPosition().Y - depth
+            || home.FindHeightAboveTable(place) is null && !GameCamera.main.HasInPicture(place));
+    }
 
     private static bool IsFree(NetworkObject thing, ToysItems toy) =>
         thing.Get<NetView>()?.GetSpawnData() is { } made && (made.itemId, made.itemType) == ((int)toy, (int)ItemType.Toys)

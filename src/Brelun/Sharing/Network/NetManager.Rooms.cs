@@ -258,7 +258,10 @@ public sealed partial class NetManager
         BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
         m_client.Leave();
         if (GameManager.Instance.m_stage.OrNull() is { } stage)
+        {
+            World.Service<RemovedThings>().Leave();
             DestroyNetworkObject(stage.SceneObject);
+        }
         m_client.DestroyAll();
         GameManager.Instance.m_stage = null;
     }

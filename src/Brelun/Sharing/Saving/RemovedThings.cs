@@ -57,14 +57,19 @@ public sealed class RemovedThings
 
     internal void Add(Removed removed) => m_removed.Add(removed);
 
+    /// <summary>Offers nothing from a room that was left: its scene is gone.</summary>
+    internal void Leave()
+    {
+        (m_removedBefore, m_removed) = (m_removed, []);
+        ClearedScene = null;
+    }
+
     /// <summary>Goes on with what was removed in a room earlier.</summary>
     internal void Enter(string room)
     {
-        m_removedBefore = m_removed;
         if (!m_byRoom.TryGetValue(room, out List<Removed>? removed))
             m_byRoom.Add(room, removed = []);
         m_removed = removed;
-        ClearedScene = null;
     }
 
     /// <summary>Takes along what was removed in the room before: its scene goes on in this one.</summary>
