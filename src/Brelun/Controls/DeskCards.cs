@@ -162,7 +162,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, isPressed, input));
             if (isPressed)
             {
-                m_hint.ChooseCorner(Beacon.FindColliders(World.Current).Where(beacon => !beacon.SceneObject.IsBelow(thing.SceneObject)), s_upperRight, s_lowerRight);
+                SceneObject carried = thing.SceneObject;
+                m_hint.ChooseCorner(Beacon.FindColliders(World.Current).Where(beacon => !beacon.SceneObject.IsBelow(carried)), s_upperRight, s_lowerRight);
                 m_hintCorners = m_hint.Area.Middle.Y > 0 ? [s_upperRight, s_lowerRight] : [s_lowerRight, s_upperRight];
                 UncoverCarried(thing, m_hint);
             }
