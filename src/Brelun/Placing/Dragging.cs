@@ -7,8 +7,8 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way a second, and metres a second, by which a thing goes away, comes nearer or back to the line of sight, and goes to its place.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2), s_near = (30, 2), s_letGo = (18, 5);
+    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, and comes nearer or back to the line of sight.</summary>
+    private static readonly (float Rate, float Fastest) s_away = (18, 2), s_near = (30, 2);
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -165,8 +165,8 @@ internal sealed partial class Dragging
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
         float left = Vector3.Distance(m_shift, shift);
         m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
-        // On its way back over an edge it comes before others at no higher pace.
-        float hurry = m_isLetGo ? s_letGo.Fastest - s_away.Fastest : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
+        // Let go it is soon there, also from afar. On its way back over an edge it comes before others at no higher pace.
+        float hurry = m_isLetGo ? 3 * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
         // At the edge of the picture it is longer to each depth.
         float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
         m_depth = Ease(m_depth * slant, goal * slant, input.Delta, hurry) / slant;
@@ -185,7 +185,7 @@ internal sealed partial class Dragging
             next = left - level;
         else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
             next = level;
-        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_letGo : s_near));
+        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_near));
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
