@@ -169,9 +169,7 @@ public sealed class OneHandTests : ShelfTest
     {
         Welcome(m_world);
         ShowMenu();
-        Press("Scene", "Publish", "/UI container/Main menu/Pages/Publish scene/Publish");
-        // What one types names it, whatever one points at.
-        Run(0.3f);
+        Press("Scene", "Publish", "/UI container/Main menu/Pages/Publish scene/Publish", "What it is called");
         Drive(m_world, "type Room\nkey Enter\nwait 0.3\ntype Ours\nkey Enter\nwait 0.3");
         Press("/UI container/Export window/Thing/Form/Publish");
         Drive(m_world, "until 20 \"Open page\"");

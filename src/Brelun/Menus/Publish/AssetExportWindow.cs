@@ -68,14 +68,6 @@ public sealed partial class AssetExportWindow : UIWindow3D, I_HasMainField
         m_titleText.SetText(FormTitle);
         m_onlyHereNote.SetActive(CloudManager.Instance.IsOnlyHere);
         ShowPage(m_defaultPage);
-        After(0, BeginTyping);
-    }
-
-    /// <summary>Lets the next keys name what is published, wherever the pointer is.</summary>
-    private void BeginTyping()
-    {
-        if (MainField is { } title && title.GetTextString().Length == 0 && World.Text.Receiver is null)
-            UIManager.Instance.ConnectKeyboardTo(title);
     }
 
     internal void ShowProgress(Publication publication, string what, float progress)
