@@ -12,13 +12,13 @@ internal static class Footing
     {
         const float unevenness = 0.008f, lean = 0.06f;
         const int directions = 16;
-        Quaternion heading = Platform.Maths.Rotation.LookRotation(thing.Transform.Forward with { Y = 0 });
+        Quaternion heading = Rotation.LookRotation(thing.Transform.Forward with { Y = 0 });
         List<Bounds> parts = [.. thing.GetAllBelow<Collider>().Where(static part => part is { IsEnabled: true, IsTrigger: false })
             .Select(part => part is SphereCollider ? FootOf(part.WorldBounds) : part.BoundsTurned(load, heading.Inverse()))];
         parts.AddRange(thing.GetAllBelow<WheelCollider>().Where(static wheel => wheel.IsEnabled).Select(wheel => FootOf(wheel.WorldBounds)));
         float lowest = parts.Min(static part => part.Min.Y);
         List<Vector3> feet = [.. parts.Where(part => part.Min.Y < lowest + unevenness).SelectMany(static part => Enumerable.Range(0, 8).Select(part.Corner))];
-        return Enumerable.Range(0, directions).Select(static i => Platform.Maths.Rotation.FromEuler(0, i * 360f / directions, 0).Rotate(Vector3.UnitZ))
+        return Enumerable.Range(0, directions).Select(static i => Rotation.FromEuler(0, i * 360f / directions, 0).Rotate(Vector3.UnitZ))
             .All(side => feet.Max(foot => Vector3.Dot(foot - load, side)) > lean * (load.Y - lowest));
 
         // What is round stands on the ground below its middle.

@@ -34,7 +34,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private const float k_hidden = 0.1f, k_hiddenBelow = 0.25f;
 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
-    private const float k_body = 0.7f;
+    internal const float k_body = 0.7f;
 
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);

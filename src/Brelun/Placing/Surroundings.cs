@@ -106,8 +106,8 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        Predicate<Vector3> hides = held.FindWhatItHides();
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
+        Predicate<Vector3>? hides = isAtThing ? held.FindWhatItHides() : null;
         return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
 
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
@@ -115,7 +115,7 @@ internal sealed class Surroundings
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle) && !(isAtThing && hides(place - toMiddle))
+            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle) && hides?.Invoke(place - toMiddle) != true
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
@@ -169,7 +169,7 @@ internal sealed class Surroundings
     /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
     internal float? FindWayBack(HeldThing held, Vector3 place, Vector3 toEyes, float margin = 0, bool isRising = false)
     {
-        const float step = 0.04f, farthest = 0.6f, highest = 1.2f, body = 0.7f;
+        const float step = 0.04f, farthest = 0.6f, highest = 1.2f;
         const int mostlyHidden = 5;
         Vector3 eye = GameCamera.main.Transform.Position;
         float before = !isRising && CountHidden(0) >= mostlyHidden && FindThing(new Ray(eye, -toEyes), out RayHit first) is not null
@@ -183,7 +183,7 @@ internal sealed class Surroundings
             : nearest;
 
         bool HasRoomAt(float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, body);
+        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, FreeSpot.k_body);
     }
 
     /// <param name="margin">Kept from other things.</param>

@@ -26,7 +26,6 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         GivesWay = m_attachedImportWindow.OrNull() is { IsAlone: true };
         if (GivesWay)
             return;

@@ -29,7 +29,6 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_HasMainField, 
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         StopScanningForCodes();
     }
 

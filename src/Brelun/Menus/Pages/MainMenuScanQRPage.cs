@@ -51,7 +51,6 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasMainField, 
 
     protected override void OnDisabled()
     {
-        base.OnDisabled();
         QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
     }
 
