@@ -66,7 +66,8 @@ public sealed class PublishingTests : CloudTest
     {
         World ann = LogIn("ann");
         In(ann, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(ann, "mouse 640 300\nspawn SoccerCar 0 0.95 1\nwait 1\nmouse /Stage/SoccerCar\nwait 0.7\nkeyboard F\nuntil 1 Publish\nwait 0.3\nmouseclick Publish\nwait 0.7");
+        Drive(ann, "mouse 640 300\nspawn SoccerCar 0 0.95 1\nwait 1\nmouse /Stage/SoccerCar\nwait 0.7");
+        Drive(ann, "keyboard F\nuntil 1 Publish\nwait 0.3\nmouseclick Publish\nwait 0.7");
         Assert.Contains("What it is called", Drive(ann, "texts"));
         Vector3 stand = ann.Xr.Rig.Head.Position;
         Drive(ann, "keyboard W 0.3\ntype Wagon");
