@@ -5,7 +5,7 @@ namespace Brelun.Controls;
 /// <summary>A thing that the mouse leads.</summary>
 /// <param name="Rotation">As it is wanted; a body comes there a little later.</param>
 /// <param name="Offset">From the point by which it is held to its place.</param>
-/// <param name="Parts">Boxes around its solid parts, in its own frame.</param>
+/// <param name="Parts">Boxes around its solid parts, in its own frame; around its members, if it is a group.</param>
 internal readonly record struct HeldThing(Interactible Interactible, Quaternion Rotation, Vector3 Offset, IReadOnlyList<Bounds> Parts)
 {
     /// <summary>Most boxes of a thing. What has more parts, as large voxel models do, counts as one box.</summary>
@@ -17,6 +17,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
     internal bool IsNew => Interactible is InteractibleDeployable;
+
+    private bool IsGroup => Interactible.Get<GroupController>() is not null;
 
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
@@ -46,7 +48,10 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal static HeldThing Measure(Interactible thing, Quaternion rotation, Vector3 offset, List<Bounds> parts)
     {
         parts.Clear();
-        thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
+        if (thing.Get<GroupController>() is { } group)
+            parts.AddRange(group.GetChildren().Select(member => member.SceneObject.UnturnedColliderBounds(s_isSolid, group.SceneObject)).OfType<Bounds>());
+        else
+            thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
         Vector3 place = thing.Transform.Position;
         for (int i = 0; i < parts.Count; i++)
             parts[i] = parts[i] with { Center = parts[i].Center - place };
@@ -104,11 +109,22 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return all;
     }
 
-    /// <summary>Whether some of a group would be outside the picture at a place. It is held by one of its things, and the others may be far from that.</summary>
+    /// <summary>What needs room of its own: the members of a group, between which others may stand; else all of it.</summary>
+    /// <param name="frame">In which the boxes stand.</param>
+    internal Bounds[] FindBodies(Quaternion frame)
+    {
+        if (!IsGroup)
+            return [FindBox(frame)];
+        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(frame.Inverse() * Rotation);
+        return [.. Parts.Select(part => part.Transformed(turn))];
+    }
+
+    /// <summary>Whether some of a group would be out of sight at a place. It is held by one of its things, and the others may be far from that.</summary>
     internal bool IsCutOff(Vector3 place)
     {
-        Bounds box = FindBox();
-        return Interactible.Get<GroupController>() is not null && !Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
+        SceneObject own = SceneObject;
+        return IsGroup && (FindBodies(Quaternion.Identity).Any(body => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner))))
+            || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), FreeSpot.k_body) > 0);
     }
 
     /// <summary>Tells of places whether it would stand before most of another thing there, as somebody sees them.</summary>
@@ -143,21 +159,25 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return nearest;
     }
 
-    /// <summary>How many of its eight corners the eyes wouldn't see at a place.</summary>
+    /// <summary>How many of its eight corners the eyes wouldn't see at a place; of a group those of the member that is hidden most.</summary>
     /// <param name="hides">What may be before them.</param>
     /// <param name="part">Of the way from its middle to each corner: near those there is little of most things.</param>
     internal int CountHidden(Vector3 place, int mask, Predicate<Collider> hides, float part = 1)
     {
         Vector3 eye = GameCamera.main.Transform.Position;
-        Bounds box = FindBox();
-        box = new Bounds(place + box.Center, box.Extents * part);
-        int hidden = 0;
-        for (int i = 0; i < 8; i++)
+        int most = 0;
+        foreach (Bounds body in FindBodies(Quaternion.Identity))
         {
-            Vector3 way = box.Corner(i) - eye;
-            if (SceneObject.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, filter: hides))
-                hidden++;
+            var box = new Bounds(place + body.Center, body.Extents * part);
+            int hidden = 0;
+            for (int i = 0; i < 8; i++)
+            {
+                Vector3 way = box.Corner(i) - eye;
+                if (SceneObject.World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, mask, filter: hides))
+                    hidden++;
+            }
+            most = Math.Max(most, hidden);
         }
-        return hidden;
+        return most;
     }
 }

@@ -5,7 +5,8 @@ namespace Brelun.Placing;
 /// <param name="half">Of its box.</param>
 /// <param name="rotation">About the upright.</param>
 /// <param name="gap">Between it and its neighbours.</param>
-internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f, int mostHidden = 4)
+/// <param name="bodies">What of the box needs room, seen from its middle; null for all.</param>
+internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f, int mostHidden = 4, Bounds[]? bodies = null)
 {
     /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
     private const float k_deepestFall = 3, k_lightness = 0.25f, k_farthest = 1.3f;
@@ -42,6 +43,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
     /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
     private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
+
+    private readonly Bounds[] m_bodies = bodies ?? [new Bounds(default, half)];
 
     private readonly Collider?[] m_found = new Collider?[256];
 
@@ -99,9 +102,10 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float distance = DistanceTo(place);
             if (distance >= least)
                 return true;
-            if (!IsSeen(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
+            if (!Array.TrueForAll(m_bodies, body => IsSeen(place + rotation.Rotate(body.Center))) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            int more = Enumerable.Range(0, 8).Count(i => !IsSeen(place + rotation.Rotate(new Bounds(default, half * (staysNear ? 1 : k_body)).Corner(i)))) - mostHidden;
+            int more = m_bodies.Max(body => Enumerable.Range(0, 8).Count(i =>
+                !IsSeen(place + rotation.Rotate((body with { Extents = body.Extents * (staysNear ? 1 : k_body) }).Corner(i))))) - mostHidden;
             distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
             if (distance < least)
                 (best, least) = (place, distance);
@@ -157,12 +161,22 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 continue;
             var place = new Vector2(box.Center.X, box.Center.Z);
             var size = new Vector2(box.Size.X, box.Size.Z);
-            plan.Take(Rect.Around(place, size), weight: 0);
-            plan.Take(Rect.Around(place, owner is null ? Vector2.Zero : size * k_core));
+            Take(Rect.Around(place, size), weight: 0);
+            Take(Rect.Around(place, owner is null ? Vector2.Zero : size * k_core), weight: 1);
             if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
-                plan.Take(showsAll ? hidden : Rect.Around(hidden.Middle, new Vector2(hidden.Width - 2 * half.X, hidden.Height - 2 * half.Z)), weight: 0);
+                Take(hidden, weight: 0, showsAll ? 1 : 0);
         }
         return plan;
+
+        // The plan has places for the whole box, in which each body is elsewhere.
+        void Take(Rect room, float weight, float part = 1)
+        {
+            foreach (Bounds body in m_bodies)
+            {
+                Vector3 less = 2 * (half - body.Extents * part);
+                plan.Take(Rect.Around(room.Middle - new Vector2(body.Center.X, body.Center.Z), room.Size - new Vector2(less.X, less.Z)), weight);
+            }
+        }
 
         // What the eyes don't see behind the neighbour.
         Rect? FindHidden(Rect neighbour, float top, float level)
@@ -181,8 +195,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         }
     }
 
-    private bool IsFree(Vector3 place) => SightLine.IsFree(world, place + Vector3.UnitY * k_unevenness,
-        new Vector3(half.X + gap * k_touching, m_halfAbove, half.Z + gap * k_touching), rotation, thing);
+    private bool IsFree(Vector3 place) => Array.TrueForAll(m_bodies, body => SightLine.IsFree(world,
+        place + rotation.Rotate(body.Center with { Y = 0 }) + Vector3.UnitY * k_unevenness,
+        new Vector3(body.Extents.X + gap * k_touching, m_halfAbove, body.Extents.Z + gap * k_touching), rotation, thing));
 
     private bool IsCarried(Vector3 place, int layers, float part)
     {

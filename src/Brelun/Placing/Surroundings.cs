@@ -79,7 +79,7 @@ internal sealed class Surroundings
         bool isStopped = free > first && free < first + HandControls.k_farthest;
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
+        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0) && !held.IsCutOff(way.At(free))))
         {
             if (FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
                 return Land(way, spot);
@@ -161,7 +161,8 @@ internal sealed class Surroundings
     {
         Bounds box = held.FindBox(heading);
         (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
-        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1);
+        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1,
+            Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }));
     }
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>

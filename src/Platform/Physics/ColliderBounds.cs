@@ -6,10 +6,12 @@ public static class ColliderBounds
     /// The box around all active colliders and wheels of an object and below it, in world size but as if the object
     /// were not turned. Null without any.
     /// </summary>
-    public static Bounds? UnturnedColliderBounds(this SceneObject root, Predicate<Collider>? filter = null)
+    /// <param name="whole">Which isn't turned instead, if it is a part of something.</param>
+    public static Bounds? UnturnedColliderBounds(this SceneObject root, Predicate<Collider>? filter = null, SceneObject? whole = null)
     {
         Bounds? all = null;
-        Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, null, ref all);
+        Transform frame = (whole ?? root).Transform;
+        Add(root, frame.Position, frame.Rotation.Inverse(), filter, null, ref all);
         return all;
     }
 
