@@ -95,6 +95,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         }
     }
 
+    /// <summary>From its place to where its lower side needs ground, so that it doesn't tip over.</summary>
+    internal Vector3 ToStand => Interactible.Get<RigidBody>() is { } body ? Rotation.Rotate(body.CenterOfMass) with { Y = ToFoot.Y } : ToFoot;
+
     /// <summary>The box around all of it, seen from its place.</summary>
     internal Bounds FindBox() => FindBox(Quaternion.Identity);
 
@@ -127,22 +130,22 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), FreeSpot.k_body) > 0);
     }
 
-    /// <summary>Tells of places whether it would stand before most of another thing there, as somebody sees them.</summary>
-    internal Predicate<Vector3> FindWhatItHides()
+    /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
+    /// <param name="most">Part of that which it may stand before.</param>
+    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f)
     {
-        const float most = 0.5f;
         Pose eyes = GameUtils.EyePose;
-        Bounds box = FindBox();
+        Bounds[] bodies = FindBodies(Quaternion.Identity);
         SceneObject own = SceneObject;
         (Rect Area, float Distance)[] others = [.. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
             .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
-        return place =>
+        return place => bodies.Any(body =>
         {
-            Rect area = WindowsInView.AreaSeenFrom(eyes, box with { Center = place + box.Center });
-            float distance = Vector3.Distance(eyes.Position, place + box.Center);
+            Rect area = WindowsInView.AreaSeenFrom(eyes, body with { Center = place + body.Center });
+            float distance = Vector3.Distance(eyes.Position, place + body.Center);
             return others.Any(other => distance < other.Distance && area.SharedWith(other.Area) > most * other.Area.Surface);
-        };
+        });
     }
 
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
