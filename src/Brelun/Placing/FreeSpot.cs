@@ -74,7 +74,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
         Vector3? best = null;
-        float least = staysNear ? k_farthest : farthest;
+        (float least, float part) = staysNear ? (k_farthest, 1) : (farthest, k_body);
         foreach (Vector3 aside in s_around)
         {
             if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? k_deepestFall : k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)
@@ -102,18 +102,16 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float distance = DistanceTo(place);
             if (distance >= least)
                 return true;
-            if (!Array.TrueForAll(m_bodies, body => IsSeen(place + rotation.Rotate(body.Center)))
-                || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
+            if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
                 return false;
-            int more = m_bodies.Max(body => Enumerable.Range(0, 8).Count(i =>
-                !IsSeen(place + rotation.Rotate((body with { Extents = body.Extents * (staysNear ? 1 : k_body) }).Corner(i))))) - mostHidden;
+            int more = m_bodies.Max(body => Enumerable.Range(0, 8).Count(i => !IsSeen(place, new Bounds(body.Center, body.Extents * part).Corner(i)))) - mostHidden;
             distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
             if (distance < least)
                 (best, least) = (place, distance);
             return more <= 0;
         }
 
-        bool IsSeen(Vector3 place) => SightLine.IsClear(world, sight.Eye, place, m_isOther);
+        bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, sight.Eye, place + rotation.Rotate(aside), m_isOther);
     }
 
     /// <summary>The level ground on which it can stand around a place; null where that is too small.</summary>
@@ -160,24 +158,17 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             if (!SightLine.FillsRoom(first) || owner is null && first is MeshCollider || owner is { IsPartOfPerson: true }
                 || thing is not null && first.SceneObject.IsBelow(thing))
                 continue;
-            var place = new Vector2(box.Center.X, box.Center.Z);
-            var size = new Vector2(box.Size.X, box.Size.Z);
-            Take(Rect.Around(place, size), weight: 0);
-            Take(Rect.Around(place, owner is null ? Vector2.Zero : size * k_core), weight: 1);
-            if (FindHidden(Rect.Around(place, size), frame.Position.Y + box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
+            var room = Rect.Around(new Vector2(box.Center.X - frame.Position.X, box.Center.Z - frame.Position.Z), new Vector2(box.Size.X, box.Size.Z));
+            Take(room, weight: 0);
+            Take(Rect.Around(room.Middle, owner is null ? Vector2.Zero : room.Size * k_core), weight: 1);
+            if (FindHidden(room, box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
                 Take(hidden, weight: 0, showsAll ? 1 : 0);
         }
         return plan;
 
-        // The plan has places for the whole box, in which each body is elsewhere.
-        void Take(Rect room, float weight, float part = 1)
-        {
-            foreach (Bounds body in m_bodies)
-            {
-                Vector3 less = 2 * (half - body.Extents * part);
-                plan.Take(Rect.Around(room.Middle - new Vector2(body.Center.X, body.Center.Z), room.Size - new Vector2(less.X, less.Z)), weight);
-            }
-        }
+        // The plan has places for the middle of the box. Each body is elsewhere in that, and smaller.
+        void Take(Rect room, float weight, float part = 1) => Array.ForEach(m_bodies, body => plan.Take(weight: weight, room: Rect.Around(
+            room.Middle - new Vector2(body.Center.X, body.Center.Z), room.Size - 2 * new Vector2(half.X - body.Extents.X * part, half.Z - body.Extents.Z * part))));
 
         // What the eyes don't see behind the neighbour.
         Rect? FindHidden(Rect neighbour, float top, float level)
@@ -186,14 +177,10 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return null;
             float longer = (eye.Y - level) / (eye.Y - top);
             Vector2 middle = Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer);
-            return neighbour.With(Rect.Around(middle, new Vector2(neighbour.Width, neighbour.Height) * longer));
+            return neighbour.With(Rect.Around(middle, neighbour.Size * longer));
         }
 
-        Bounds BoxOf(Collider part)
-        {
-            Bounds box = part.BoundsTurned(frame.Position, rotation.Inverse());
-            return box with { Center = box.Center - frame.Position };
-        }
+        Bounds BoxOf(Collider part) => part.BoundsTurned(frame.Position, rotation.Inverse());
     }
 
     private bool IsFree(Vector3 place) => Array.TrueForAll(m_bodies, body => SightLine.IsFree(world,
