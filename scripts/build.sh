@@ -33,8 +33,8 @@ build() {
     # Later these would be changes.
     local projects=(src/*/) said
     mkdir -p $output "${projects[@]/%/bin}" "${projects[@]/%/obj}" src/Platform/Text/Fonts/node_modules
-    # Compilers only look at ages.
-    [ ! -e $output/built ] || find_changes -type f ! -newer $output/built -exec touch {} +
+    # Compilers only look at ages: what changed while the last build ran is older than what came of it.
+    [ ! -e $output/built ] || find_changes -type f ! -newermc $output/built -exec touch {} +
     touch $output/building
     # They end before it pays to watch how they run.
     if ! said=$(DOTNET_TieredPGO=0 dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-); then

@@ -39,6 +39,9 @@ public sealed partial class DeskControls
     /// <summary>Where the mouse was when a letter was typed into a field. There its mark would lie on the text.</summary>
     private Vector2? m_typedAt;
 
+    /// <summary>A press waits until the hand has let go of what it had before.</summary>
+    private bool m_isHurried;
+
     private Vector2 m_lastPosition;
     private int m_stillFrames;
     private float m_waited;
@@ -46,6 +49,7 @@ public sealed partial class DeskControls
     private void TakeEvents()
     {
         m_input.BeginFrame();
+        m_isHurried = false;
         while (m_input.TryPeek(out DeskEvent e))
         {
             m_pad.GiveWayTo(e, m_driven);
@@ -116,12 +120,17 @@ public sealed partial class DeskControls
         return true;
     }
 
-    /// <summary>Whether a press has to wait: on a widget until the pointer has rested there, or else the one before it would be pressed.</summary>
+    /// <summary>
+    /// Whether a press has to wait: until the hand has let go of what it had before, and on a widget until the pointer has rested
+    /// there, or else the one before it would be pressed.
+    /// </summary>
     private bool MustWait(in DeskEvent press)
     {
         if (m_input.IsPointerHeld || IsMouseElsewhere)
             return false;
         Aim aim = Aim.Find(World, press.Position);
+        if (MenuHand.MustLetGoBefore(aim.Hit))
+            return m_isHurried = true;
         bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
         if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)
         {
@@ -140,6 +149,7 @@ public sealed partial class DeskControls
         m_pressedField = IsMouseElsewhere ? null : aim.Hit.OrNull()?.GetAbove<UIInputTextField>();
         if (IsMouseElsewhere)
             return;
+        UIManager.Instance.AwaitedField = null;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
         // The trigger of a hand is a pedal of the toy, too: nobody who reaches for something with the mouse wants to drive off.
@@ -189,18 +199,22 @@ public sealed partial class DeskControls
             m_waited = 0;
     }
 
-    /// <summary>
-    /// Opens the main field of a page when somebody types there: who points at it doesn't want to walk,
-    /// unless Esc has just ended that.
-    /// </summary>
+    /// <summary>Opens a field when somebody types for it, who then doesn't want to walk.</summary>
     private void BeginTyping(Key key)
     {
         bool isFree = World.Text is { IsExpected: true, Receiver: null } && !m_input.HasCtrl && !m_toy.HasKeys && !m_rig.HasBareHands && !IsMouseElsewhere && !IsCarrying;
-        if (!isFree || key is < Key.A or > Key.D0 || m_keys.Walk.IsHeld || m_input.Position == m_stoppedTypingAt)
-            return;
-        I_HasMainField? page = Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasMainField>();
-        if (page.OrNull()?.MainField is { LooksOff: false } field)
+        if (isFree && key is >= Key.A and <= Key.D0 && !m_keys.Walk.IsHeld && FindFieldToOpen() is { LooksOff: false } field)
             UIManager.Instance.ConnectKeyboardTo(field);
+    }
+
+    /// <summary>The field that waits for letters, or the main one of the page that the mouse points at, unless Esc has just ended that.</summary>
+    private UIInputTextField? FindFieldToOpen()
+    {
+        if (UIManager.Instance.AwaitedField.OrNull() is { SceneObject.IsActiveInHierarchy: true } awaited)
+            return awaited;
+        if (m_input.Position == m_stoppedTypingAt)
+            return null;
+        return Aim.Find(World, m_input.Position).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_HasMainField>().OrNull()?.MainField;
     }
 
     private bool TakeAsText(in DeskEvent e)

@@ -64,8 +64,11 @@ internal sealed class KeyCard : UIWindow3D
         ui.Frame(hasText: true);
         (string Words, string[] Names, Key[] Keys)[] lines = [(words, [key], []), .. uses.Select(use => (use.Effect, KeyNames.Of(use, input), use.Keys))];
         // In a narrow picture a single row would lie over the main menu.
-        (int columns, float wordsAt) = GameCamera.main.Aspect < k_singleRow ? (2, k_pressedHintWords) : (lines.Length, 0);
-        AddColumns(ui, columns, lines, line => ui.PressedKeyLine(line.Words, line.Names, line.Keys, wordsAt));
+        int columns = GameCamera.main.Aspect < k_singleRow ? 2 : lines.Length;
+        AddColumns(ui, columns, lines, line => ui.PressedKeyLine(line.Words, line.Names, line.Keys, columns == 2 && !IsPair(line.Names) ? k_pressedHintWords : 0));
+
+        // The second column has only these, whose words stand below each other without more room.
+        static bool IsPair(string[] names) => names.Length == 2;
     });
 
     /// <summary>A card that says how to drive a toy. The mouse can do it here, too.</summary>

@@ -7,6 +7,9 @@ public sealed partial class UIManager
     /// <summary>The one keyboard, which serves one receiver at a time.</summary>
     public UIKeyboard? m_keyboardInstance;
 
+    /// <summary>Gets the next letters, wherever the pointer is, unless somebody presses elsewhere first. Until then it shows what it is for.</summary>
+    internal UIInputTextField? AwaitedField { get; set; }
+
     public void ConnectKeyboardTo(I_KeyboardInputReceiver? aReceiver)
     {
         if (aReceiver is null)
@@ -14,6 +17,7 @@ public sealed partial class UIManager
             Log.Error("attempt to connect to a null keyboard receiver");
             return;
         }
+        AwaitedField = null;
         if (m_keyboardInstance.OrNull() is not { } keyboard)
             return;
         keyboard.ConnectToReceiver(aReceiver);

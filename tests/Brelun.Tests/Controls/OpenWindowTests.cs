@@ -52,6 +52,21 @@ public sealed class OpenWindowTests : ArrivingTest
         }
     }
 
+    /// <summary>Whoever presses once more would lock or remove the thing.</summary>
+    [Fact]
+    public void The_menu_of_what_is_carried_over_a_window_opens_beside_the_mouse()
+    {
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        foreach (string place in (string[])["450 300", "300 200"])
+        {
+            Drive(me, $"mouse /Stage/VoxelVolume\nwait 0.5\nmouseclick /Stage/VoxelVolume\nwait 0.5\nmouse {place} 0.3\nwait 0.5\nkeyboard F\nwait 1");
+            EditModeContextMenu menu = Assert.Single(me.FindAll<EditModeContextMenu>());
+            Assert.False(In(me, () => Aim.Find(me, me.Desk.Position).Hit.OrNull()?.IsBelow(menu.SceneObject) == true));
+            Drive(me, "keyboard Escape\nwait 1");
+        }
+    }
+
     [Fact]
     public void A_question_that_comes_up_while_somebody_writes_takes_none_of_the_keys_for_an_answer()
     {

@@ -76,11 +76,15 @@ public sealed class TransformWindowTests : HandTest
         Run(0.1f);
         In(m_world, () => parent.AdoptChild(other.Get<NetworkObject>(), Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         TransformWindow window = OpenPlacement(m_world, m_cube), second = OpenPlacement(m_world, other);
+        Vector3 before = other.Transform.LocalPosition;
         Click(m_world, window, "Copy");
         Click(m_world, second, "Paste");
         Run(0.2f);
         Assert.True(Vector3.Distance(m_cube.Transform.LocalPosition, other.Transform.LocalPosition) < 1e-4f);
         Assert.True(m_cube.Transform.LocalRotation.AngleTo(other.Transform.LocalRotation) < 0.1f);
+        In(m_world, m_world.Service<RemovedThings>().BringBackLatest);
+        Run(0.2f);
+        Assert.True(Vector3.Distance(before, other.Transform.LocalPosition) < 1e-3f);
     }
 
     [Fact]
@@ -88,7 +92,7 @@ public sealed class TransformWindowTests : HandTest
     {
         Drive(m_world, "mouse 640 200\nwait 0.2\nspawn SoccerCar 0 0.95 1\nspawn Horse 0.4 0.95 1\nwait 1");
         Transform car = m_world.FindObject("/Stage/SoccerCar")!.Transform, horse = m_world.FindObject("/Stage/Horse")!.Transform;
-        Vector3 place = car.Position;
+        Vector3 place = car.Position, before = horse.Position;
         float apart = 0;
         foreach ((string toy, string button) in ((string, string)[])[("SoccerCar", "Copy"), ("Horse", "Paste")])
         {
@@ -100,6 +104,8 @@ public sealed class TransformWindowTests : HandTest
         Assert.True(Vector3.Distance(place, car.Position) < 0.01f, $"the car was pushed to {car.Position}");
         Assert.InRange(apart, 0.05f, 0.4f);
         Assert.Equal(apart, Vector3.Distance(place, horse.Position), 0.02f);
+        Drive(m_world, "keyboard LeftControl down\nkeyboard Z\nkeyboard LeftControl up\nwait 3");
+        Assert.True(Vector3.Distance(before, horse.Position) < 0.01f, $"the horse stands at {horse.Position}");
     }
 
     [Theory]

@@ -62,6 +62,21 @@ public sealed class PublishingTests : CloudTest
     }
 
     [Fact]
+    public void Who_types_at_once_names_what_is_published_wherever_the_mouse_is()
+    {
+        World ann = LogIn("ann");
+        In(ann, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(ann, "mouse 640 300\nspawn SoccerCar 0 0.95 1\nwait 1\nmouse /Stage/SoccerCar\nwait 0.7");
+        Drive(ann, "keyboard F\nuntil 1 Publish\nwait 0.3\nmouseclick Publish\nwait 0.7");
+        Assert.Contains("What it is called", Drive(ann, "texts"));
+        Vector3 stand = ann.Xr.Rig.Head.Position;
+        Drive(ann, "keyboard W 0.3\ntype Wagon");
+        Assert.Equal(("Wagon", stand), (Assert.Single(ann.FindAll<AssetExportWindow>()).m_titleInput.GetTextString(), ann.Xr.Rig.Head.Position));
+        Drive(ann, "keyboard Escape\nkeyboard W 0.3");
+        Assert.NotEqual(stand, ann.Xr.Rig.Head.Position);
+    }
+
+    [Fact]
     public void A_question_stops_neither_the_typing_nor_the_upload()
     {
         World ann = LogIn("ann");

@@ -760,6 +760,49 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
     }
 
+    /// <summary>It is held near its side, and its middle swings to the user.</summary>
+    [Fact]
+    public void A_large_thing_that_is_turned_comes_no_nearer()
+    {
+        NetworkObject large = PutLargeBox(new Vector3(-0.2f, 1.3f, 1.2f));
+        MoveMouse(m_desk.ToWindow(large.Transform.Position + new Vector3(0.3f, 0.1f, -0.35f)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        float depth = large.Transform.Position.Z;
+        m_desk.Press(Key.Right);
+        Run(0.6f);
+        m_desk.Release(Key.Right);
+        Run(1);
+        Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
+    }
+
+    /// <summary>A thing is let go on its way back from afar, and the next one is pressed at once.</summary>
+    [Theory]
+    [InlineData(72)]
+    [InlineData(10)]
+    public void Another_thing_can_be_taken_while_the_last_one_comes_to_its_place(int framesPerSecond)
+    {
+        PhysicsComponent first = Put(new Vector3(0.3f, k_top, 1.1f)), second = Put(new Vector3(-0.2f, k_top, 1));
+        Take(first);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Assert.True(first.Transform.Position.Z > 2.5f, $"it is at {first.Transform.Position}");
+        m_frameTime = 1f / framesPerSecond;
+        var place = new Vector3(0.3f, k_top, 1);
+        MoveMouse(m_desk.ToWindow(place), 0.2f);
+        Run(0.05f);
+        m_desk.Release(Key.MouseLeft);
+        m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+        Run(0);
+        Drag(second, new Vector3(-0.4f, k_top, 1.2f), 0.3f);
+        Assert.True(Vector3.Distance(place, FootOf(first)) < 2 * k_half, $"the first one lies at {FootOf(first)}");
+        Assert.True(Vector3.Distance(new Vector3(-0.4f, k_top, 1.2f), FootOf(second)) < 2 * k_half, $"the second one lies at {FootOf(second)}");
+    }
+
     /// <summary>With another thing before it that it would have to pass.</summary>
     [Theory]
     [InlineData(0, 0.05f)]

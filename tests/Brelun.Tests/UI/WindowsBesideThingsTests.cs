@@ -23,7 +23,7 @@ public sealed class WindowsBesideThingsTests : RoomTest
         })];
         var window = new Rect(-0.1f, -0.1f, 0.2f, 0.2f);
         Vector3 start = eye.Transform.ToWorldPoint(new Vector3(0, 0, 0.5f));
-        Vector3 place = WindowsInView.FindPlaceFor(world.CreateObject("Window"), start, window, WindowsInView.AreaSeenFrom(GameUtils.EyePose, things[2]), things,
+        Vector3 place = WindowsInView.FindPlaceFor(world.CreateObject("Window"), start, window, [WindowsInView.AreaSeenFrom(GameUtils.EyePose, things[2])], things,
             out bool isFree);
         Assert.True(isFree);
 

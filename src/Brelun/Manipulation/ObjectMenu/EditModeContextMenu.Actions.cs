@@ -105,7 +105,7 @@ public sealed partial class EditModeContextMenu
         Transform eye = GameCamera.main.Transform;
         Vector3 seen = eye.ToLocalPoint(menu.Position);
         return WindowsInView.FindPlaceFor(window, eye.ToWorldPoint(seen * (distance / seen.Z)), room,
-            WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing), others, out _, farthest: k_windowDistance / distance);
+            [WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing)], others, out _, farthest: k_windowDistance / distance);
     }
 
     public void EditCurrentBeacon(int serviceId)

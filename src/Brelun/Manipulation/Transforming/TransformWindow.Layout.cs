@@ -44,7 +44,7 @@ public sealed partial class TransformWindow
             window.m_copyButton = ui.Button("Copy", Icons.Copy, window.OnCopyPressed).SceneObject;
             window.m_pasteButton = ui.Button("Paste", Icons.Paste, window.OnPastePressed).SceneObject;
         });
-        ui.Detail("Both take position, rotation and scale.");
+        ui.Detail("Copy takes position, rotation and scale.");
         window.m_arrowPointer = ui.PointerArrow();
         window.m_axisArrows = window.World.Instantiate(ManipulatorIcon.Move, window.SceneObject);
         window.m_axisArrows.SetActive(false);

@@ -75,8 +75,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    private void LoadPlacementOf(Interactible interactible) =>
-        LoadValues(new Placement(interactible.Transform.LocalPosition, interactible.Transform.LocalEuler, interactible.m_currentScale));
+    private void LoadPlacementOf(Interactible interactible) => LoadValues(Placement.Of(interactible));
 
     /// <summary>Puts a placement into the widgets, and from there onto the object.</summary>
     private void LoadValues(Placement placement)
@@ -110,20 +109,29 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     private void OnRotationChanged()
     {
-        Quaternion turn = Rotation.FromEuler(ReadRotation());
-        if (m_interactibleBeingEdited.OrNull() is { } interactible && interactible.LocalRotateTo(turn))
-            // At once, as its place.
-            interactible.Transform.LocalRotation = turn;
+        if (m_interactibleBeingEdited.OrNull() is { } interactible)
+            Turn(interactible, ReadRotation());
     }
 
     private void OnPositionChanged()
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
-            return;
-        Vector3 place = ReadLocalPosition(interactible);
-        if (interactible.LocalTranslateTo(place))
-            // At once: on a way there it would push its neighbours about.
-            interactible.Transform.LocalPosition = place;
+        if (m_interactibleBeingEdited.OrNull() is { } interactible)
+            Move(interactible, ReadLocalPosition(interactible));
+    }
+
+    /// <summary>At once, as <see cref="Move"/>.</summary>
+    private static void Turn(Interactible thing, Vector3 euler)
+    {
+        Quaternion turn = Rotation.FromEuler(euler);
+        if (thing.LocalRotateTo(turn))
+            thing.Transform.LocalRotation = turn;
+    }
+
+    /// <summary>Puts a thing to a place at once: on a way there it would push its neighbours about.</summary>
+    private static void Move(Interactible thing, Vector3 place)
+    {
+        if (thing.LocalTranslateTo(place))
+            thing.Transform.LocalPosition = place;
     }
 
     private void OnScaleChanged()
@@ -182,6 +190,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     {
         if (m_interactibleBeingEdited.OrNull() is not { } interactible || Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not Placement copied)
             return;
+        OfferWayBack(interactible);
         LoadValues(copied);
         if (interactible.Get<I_StandsFree>() is not { } thing)
             return;
@@ -190,8 +199,38 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         LoadPlacementOf(interactible);
     }
 
+    /// <summary>Lets Ctrl+Z put a thing back to where it is now, also once this window has closed.</summary>
+    private static void OfferWayBack(Interactible thing)
+    {
+        (Placement before, Transform? parent) = (Placement.Of(thing), thing.Transform.Parent);
+        thing.World.Service<RemovedThings>().Add(new RemovedThings.Removed([]) { WayBack = GoBack });
+
+        bool GoBack()
+        {
+            if (!thing.IsAlive() || thing.Transform.Parent != parent)
+                return false;
+            if (thing.World.FindAll<TransformWindow>().Find(window => window.m_interactibleBeingEdited == thing) is { } open)
+                open.LoadValues(before);
+            else
+                SceneChange.Begin(PutBack, thing);
+            return true;
+        }
+
+        void PutBack()
+        {
+            if (!thing.IsAlive() || thing.IsHeldBySomebodyElse)
+                return;
+            thing.LocalScaleTo(before.Scale);
+            Turn(thing, before.Euler);
+            Move(thing, before.Position);
+        }
+    }
+
     private void EvaluatePasteButtonVisibility() => m_pasteButton.SetActive(Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not null);
 
     /// <summary>Within the parent, turned by whole degrees: what is copied from one object to another.</summary>
-    private sealed record Placement(Vector3 Position, Vector3 Euler, float Scale);
+    private sealed record Placement(Vector3 Position, Vector3 Euler, float Scale)
+    {
+        internal static Placement Of(Interactible thing) => new(thing.Transform.LocalPosition, thing.Transform.LocalEuler, thing.m_currentScale);
+    }
 }

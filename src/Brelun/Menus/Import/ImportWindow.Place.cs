@@ -102,7 +102,7 @@ public sealed partial class ImportWindow
     }
 
     private Vector3 FindPlace(Vector3 near, out bool isFree, Rect? coming = null) =>
-        WindowsInView.FindPlaceFor(SceneObject, near, UIWindowBody.ShownRoomOf(SceneObject), own: null, Things, out isFree, coming: coming);
+        WindowsInView.FindPlaceFor(SceneObject, near, UIWindowBody.ShownRoomOf(SceneObject), own: [], Things, out isFree, coming: coming);
 
     private bool HidesThings()
     {

@@ -127,7 +127,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     }
 
     private Vector3 FindPlace(out bool isFree) =>
-        WindowsInView.FindPlaceFor(SceneObject, Transform.Position, UIWindowBody.ShownRoomOf(SceneObject), own: null, Beacon.FindColliders(World), out isFree);
+        WindowsInView.FindPlaceFor(SceneObject, Transform.Position, UIWindowBody.ShownRoomOf(SceneObject), own: [], Beacon.FindColliders(World), out isFree);
 
     public void DismissWindow()
     {

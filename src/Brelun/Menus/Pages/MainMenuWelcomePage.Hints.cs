@@ -73,14 +73,17 @@ public sealed partial class MainMenuWelcomePage
         HomeRoom home = thing.World.Find<HomeRoom>()!;
         if (home.IsUnderTable(thing.Transform.Position))
             return "under the table";
-        Vector3 place = FromHead(thing.Transform.Position);
-        float angle = MathF.Atan2(place.X, place.Z) * Scalar.k_radToDeg;
+        Vector3 place = FromHead(thing.Transform.Position), table = FromHead(home.GetTableCenterPosition());
+        float angle = AngleTo(place);
         return MathF.Abs(angle) switch
         {
             > k_behind => "behind you",
             > k_aside => angle < 0 ? "at your left" : "at your right",
-            _ => place.Z < FromHead(home.GetTableCenterPosition()).Z ? "at your feet" : "behind the table",
+            _ when MathF.Abs(AngleTo(table)) > k_aside => "in front of you",
+            _ => place.Z < table.Z ? "at your feet" : "behind the table",
         };
+
+        static float AngleTo(Vector3 place) => MathF.Atan2(place.X, place.Z) * Scalar.k_radToDeg;
 
         // Level, however far one looks down.
         static Vector3 FromHead(Vector3 point) => Rotation.FromEuler(0, -GameCamera.Head.Rotation.ToEuler().Y, 0).Rotate(point - GameCamera.Head.Position);

@@ -64,7 +64,7 @@ public sealed partial class AssetExportWindow
     {
         m_uploadingTitleText = ui.Text("", lines: 2);
         m_progress = ui.Progress();
-        ui.Spacer();
+        // Here and on the next page no button stands where "Publish" was: some press that twice.
         ui.Button("Stop", Icons.Close, StopPressed);
     }
 
@@ -83,9 +83,9 @@ public sealed partial class AssetExportWindow
             m_code = ui.CodePicture(k_codeSide);
             ui.Column(() =>
             {
-                m_codeNote = ui.Detail("", lines: 3);
-                ui.Spacer();
                 ui.Button("Open page", Icons.Link, OpenShareLinkInBrowser);
+                ui.Spacer();
+                m_codeNote = ui.Detail("", lines: 3);
             });
         });
     }

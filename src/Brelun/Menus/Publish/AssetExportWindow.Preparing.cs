@@ -90,6 +90,7 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
             return false;
         }
         ShowForm();
+        UIManager.Instance.AwaitedField = m_titleInput;
         CloudManager.Instance.PingServer();
         return true;
     }

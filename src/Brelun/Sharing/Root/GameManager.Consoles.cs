@@ -34,7 +34,7 @@ public sealed partial class GameManager
                 return;
             console = UIManager.Instance.MakeElement(template);
         }
-        Vector3 place = WindowsInView.FindPlaceFor(console, worldPosition, UIWindowBody.RoomWithHandle(console), own: null, things: [], out _);
+        Vector3 place = WindowsInView.FindPlaceFor(console, worldPosition, UIWindowBody.RoomWithHandle(console), own: [], things: [], out _);
         console.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
     }
 

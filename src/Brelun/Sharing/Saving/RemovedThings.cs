@@ -1,8 +1,8 @@
 namespace Brelun.Sharing;
 
 /// <summary>
-/// What the local user has removed by hand, and how he changed the whole scene. It can be taken back for everybody, the latest
-/// first, whatever others do there meanwhile, and again once he comes back into the room.
+/// What the local user has removed by hand, how he changed the whole scene, and which placements he pasted. It can be taken
+/// back for everybody, the latest first, whatever others do there meanwhile, and again once he comes back into the room.
 /// </summary>
 public sealed class RemovedThings
 {

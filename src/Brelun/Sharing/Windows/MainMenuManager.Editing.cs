@@ -86,7 +86,7 @@ public sealed partial class MainMenuManager
         menu.Transform.SetPose(place.Position, place.Rotation);
         Rect seen = WindowsInView.AreaSeenFrom(eyes, thing);
         if (eyes.ToLocal(thing.Center).Z > 0 && WindowsInView.AreaOf(menu).Touches(seen))
-            place = new Pose(WindowsInView.FindPlaceFor(menu, place.Position, room, seen, WindowsInView.FindThings(menu.World), out _), eyes.Rotation);
+            place = new Pose(WindowsInView.FindPlaceFor(menu, place.Position, room, [seen], WindowsInView.FindThings(menu.World), out _), eyes.Rotation);
         menu.Transform.SetPose(place.Position, place.Rotation);
         if (LocalPlayer is { } player && player.GetCurrentlyShowingUI() == menu)
             player.MoveUI(place);

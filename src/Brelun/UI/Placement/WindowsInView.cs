@@ -51,11 +51,13 @@ internal static class WindowsInView
     /// little of them as there is room for.
     /// </summary>
     /// <param name="room">Which it takes, around its place.</param>
-    /// <param name="own">Covered by what it belongs to: rather all others are hidden, and rather it stands farther away than far aside.</param>
+    /// <param name="own">
+    /// What has to stay free, as what it belongs to: rather all others are hidden, and rather it stands farther away than far aside.
+    /// </param>
     /// <param name="isFree">As good as nothing is hidden there.</param>
     /// <param name="farthest">So many times farther away it may stand for that.</param>
     /// <param name="coming">What something will cover that is not there yet.</param>
-    internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place, Rect room, Rect? own, IEnumerable<BoxCollider> things,
+    internal static Vector3 FindPlaceFor(SceneObject window, Vector3 place, Rect room, Rect[] own, IEnumerable<BoxCollider> things,
         out bool isFree, float farthest = 1.25f, Rect? coming = null)
     {
         const float step = 0.05f, unseen = 0.005f;
@@ -64,16 +66,16 @@ internal static class WindowsInView
         Vector3 seen = eye.ToLocalPoint(KeepWhole(room, new Pose(place, eye.Rotation))), best = seen;
         IEnumerable<Rect> taken = FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(UIBeforeCamera.FindAreas(window.World));
         Plan plan = MakePlan(coming is { } area ? taken.Append(area) : taken);
-        if (own is { } rather)
+        foreach (Rect rather in own)
             plan.Take(rather, k_rather);
         (float least, float change) = (float.MaxValue, float.MaxValue);
-        for (float farther = 1; farther < farthest && (least > unseen || own is not null && (farther - 1) * k_smaller < change); farther += step)
+        for (float farther = 1; farther < farthest && (least > unseen || own.Length > 0 && (farther - 1) * k_smaller < change); farther += step)
         {
             float distance = seen.Z * farther;
             Vector2 fromMiddle = room.Middle / distance, wanted = new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle, found = plan.Find(size / distance, wanted);
             float hidden = plan.Cover(size / distance, found) * distance * distance / (size.X * size.Y);
             float way = Vector2.Distance(found, wanted) + (farther - 1) * k_smaller;
-            if (hidden < least - unseen || own is not null && hidden < least + unseen && way < change)
+            if (hidden < least - unseen || own.Length > 0 && hidden < least + unseen && way < change)
                 (best, least, change) = (new Vector3(found - fromMiddle, 1) * distance, MathF.Min(least, hidden), way);
         }
         isFree = least <= unseen;
