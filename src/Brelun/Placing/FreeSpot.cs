@@ -43,7 +43,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
     /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
     private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
-
     private readonly Bounds[] m_bodies = bodies ?? [new Bounds(default, half)];
 
     private readonly Collider?[] m_found = new Collider?[256];
@@ -144,8 +143,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     {
         var plan = new Plan(area, gap);
         Vector3 eye = GameCamera.main.Transform.Position, seenFrom = frame.ToLocal(eye);
-        var middle = new Vector3(area.Middle.X, 0, area.Middle.Y);
-        int count = world.Physics.OverlapBox(frame.ToWorld(middle) with { Y = height + k_unevenness },
+        int count = world.Physics.OverlapBox(frame.ToWorld(new Vector3(area.Middle.X, 0, area.Middle.Y)) with { Y = height + k_unevenness },
             new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
         for (int i = 0; i < count;)
         {

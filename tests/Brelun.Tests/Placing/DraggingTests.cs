@@ -1110,20 +1110,7 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void A_group_is_seen_whole_and_lands_where_it_is_held()
     {
-        PhysicsComponent far, near;
-        using (m_world.Enter())
-        {
-            var place = new Vector3(0, k_top, 0.96f);
-            var group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<GroupController>()!;
-            Run(0.1f);
-            group.EditingStarted();
-            (far, near) = (Brick.Spawn(new Vector3(0, k_top + k_half, 1.07f)), Brick.Spawn(new Vector3(0, k_top + k_half, 0.85f)));
-            foreach (PhysicsComponent brick in (PhysicsComponent[])[far, near])
-                group.AdoptChild(brick.Get<NetworkObject>(), group.Transform.ToLocalPoint(brick.Transform.Position), Quaternion.Identity, Vector3.Zero);
-            Run(0.5f);
-            group.EditingFinished();
-        }
-        Run(1);
+        (PhysicsComponent far, PhysicsComponent near) = PutGroup(new Vector3(0, k_top, 1.07f), new Vector3(0, k_top, 0.85f));
         Take(far);
         MoveMouse(m_desk.ToWindow(new Vector3(0.45f, k_top + k_half, 0.8f)), 0.5f);
         Run(1);
@@ -1133,6 +1120,40 @@ public sealed class DraggingTests : WorldTest
         m_desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(held, near.Transform.Position), 0, 0.02f);
+    }
+
+    /// <summary>The row is longer than the group is deep, and goes all across the table.</summary>
+    [Fact]
+    public void A_group_comes_to_near_room_for_its_things_though_others_stand_between_them()
+    {
+        foreach (float z in (ReadOnlySpan<float>)[0.75f, 0.9f, 1.05f, 1.2f, 1.35f])
+            Put(new Vector3(0, k_top, z));
+        Put(new Vector3(0.23f, k_top, 1.05f));
+        (PhysicsComponent left, PhysicsComponent right) = PutGroup(new Vector3(0.4f, k_top, 1.05f), new Vector3(0.8f, k_top, 1.05f));
+        var wanted = new Vector3(-0.17f, k_top, 1.05f);
+        Drag(left, wanted, 0.5f);
+        Run(1);
+        Assert.True(Vector3.Distance(wanted, FootOf(left)) < 0.2f, $"it stands at {FootOf(left)} and {FootOf(right)}");
+        Assert.Equal(k_top, FootOf(right).Y, 0.01f);
+    }
+
+    private (PhysicsComponent, PhysicsComponent) PutGroup(Vector3 first, Vector3 second)
+    {
+        PhysicsComponent[] bricks;
+        using (m_world.Enter())
+        {
+            Vector3 place = Vector3.Lerp(first, second, 0.5f);
+            var group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<GroupController>()!;
+            Run(0.1f);
+            group.EditingStarted();
+            bricks = [Brick.Spawn(first + Vector3.UnitY * k_half), Brick.Spawn(second + Vector3.UnitY * k_half)];
+            foreach (PhysicsComponent brick in bricks)
+                group.AdoptChild(brick.Get<NetworkObject>(), group.Transform.ToLocalPoint(brick.Transform.Position), Quaternion.Identity, Vector3.Zero);
+            Run(0.5f);
+            group.EditingFinished();
+        }
+        Run(1);
+        return (bricks[0], bricks[1]);
     }
 
     /// <summary>Its head is before its feet, and its tail behind them.</summary>

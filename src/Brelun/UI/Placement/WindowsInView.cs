@@ -62,7 +62,6 @@ internal static class WindowsInView
     {
         const float step = 0.05f, unseen = 0.005f;
         Transform eye = GameUtils.Eye.Transform;
-        Vector2 size = new(room.Width, room.Height);
         Vector3 seen = eye.ToLocalPoint(KeepWhole(room, new Pose(place, eye.Rotation))), best = seen;
         IEnumerable<Rect> taken = FindAreas([.. FindBodies(window.World, except: window), .. things]).Concat(UIBeforeCamera.FindAreas(window.World));
         Plan plan = MakePlan(coming is { } area ? taken.Append(area) : taken);
@@ -72,8 +71,8 @@ internal static class WindowsInView
         for (float farther = 1; farther < farthest && (least > unseen || own.Length > 0 && (farther - 1) * k_smaller < change); farther += step)
         {
             float distance = seen.Z * farther;
-            Vector2 fromMiddle = room.Middle / distance, wanted = new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle, found = plan.Find(size / distance, wanted);
-            float hidden = plan.Cover(size / distance, found) * distance * distance / (size.X * size.Y);
+            Vector2 fromMiddle = room.Middle / distance, wanted = new Vector2(seen.X, seen.Y) / seen.Z + fromMiddle, found = plan.Find(room.Size / distance, wanted);
+            float hidden = plan.Cover(room.Size / distance, found) * distance * distance / room.Surface;
             float way = Vector2.Distance(found, wanted) + (farther - 1) * k_smaller;
             if (hidden < least - unseen || own.Length > 0 && hidden < least + unseen && way < change)
                 (best, least, change) = (new Vector3(found - fromMiddle, 1) * distance, MathF.Min(least, hidden), way);
