@@ -39,6 +39,9 @@ public sealed partial class DeskControls
     /// <summary>Where the mouse was when a letter was typed into a field. There its mark would lie on the text.</summary>
     private Vector2? m_typedAt;
 
+    /// <summary>A press waits until the hand has let go of what it had before.</summary>
+    private bool m_isHurried;
+
     private Vector2 m_lastPosition;
     private int m_stillFrames;
     private float m_waited;
@@ -46,6 +49,7 @@ public sealed partial class DeskControls
     private void TakeEvents()
     {
         m_input.BeginFrame();
+        m_isHurried = false;
         while (m_input.TryPeek(out DeskEvent e))
         {
             m_pad.GiveWayTo(e, m_driven);
@@ -116,12 +120,17 @@ public sealed partial class DeskControls
         return true;
     }
 
-    /// <summary>Whether a press has to wait: on a widget until the pointer has rested there, or else the one before it would be pressed.</summary>
+    /// <summary>
+    /// Whether a press has to wait: until the hand has let go of what it had before, and on a widget until the pointer has rested
+    /// there, or else the one before it would be pressed.
+    /// </summary>
     private bool MustWait(in DeskEvent press)
     {
         if (m_input.IsPointerHeld || IsMouseElsewhere)
             return false;
         Aim aim = Aim.Find(World, press.Position);
+        if (MenuHand.MustLetGoBefore(aim.Hit))
+            return m_isHurried = true;
         bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
         if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)
         {

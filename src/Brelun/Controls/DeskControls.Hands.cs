@@ -78,6 +78,7 @@ public sealed partial class DeskControls
             BodyPart = BodyPartOf(controls),
             Tracker = TrackerOf(controls.Node),
             KeepsThing = controls.KeepsThing,
+            IsHurried = m_isHurried && controls == MenuHand,
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = IsThumbOnMenu && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,

@@ -62,6 +62,10 @@ internal sealed partial class HandControls(SimulatedHand hand)
         return true;
     }
 
+    /// <summary>Whether the hand has yet to let go of something before it can press another thing.</summary>
+    internal bool MustLetGoBefore(SceneObject? pressed) =>
+        IsLettingGo && Held is { } held && pressed.OrNull()?.IsBelow(held.SceneObject) != true;
+
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)

@@ -21,6 +21,9 @@ internal readonly record struct HandInput
     /// <summary>A click has put something into the hand, which stays there until the next one.</summary>
     internal bool KeepsThing { get; init; }
 
+    /// <summary>The user already takes something else: what is let go is at its place at once.</summary>
+    internal bool IsHurried { get; init; }
+
     internal bool HoldsThing => BodyPart.OrNull() is { IsHoldingThing: true };
 
     /// <summary>Turns of the wheel: nearer or farther.</summary>

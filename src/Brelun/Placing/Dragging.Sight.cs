@@ -63,8 +63,12 @@ internal sealed partial class Dragging
         Camera eye = GameCamera.main;
         Bounds box = held.FindBox();
         float depth = MathF.Max(box.Extents.X / eye.Aspect, box.Extents.Y) / (eye.HalfHeight * largest) + box.Extents.Z;
-        return MathF.Max(MathF.Min(depth - Vector3.Dot(held.Offset + box.Center, input.Head.Forward), m_takenDepth), HandControls.k_nearest);
+        return MathF.Max(MathF.Min(depth, m_takenMiddle) - WayToMiddle(input, held), HandControls.k_nearest);
     }
+
+    /// <summary>How much farther away its middle is than the point by which it is held.</summary>
+    private static float WayToMiddle(in HandInput input, in HeldThing held) =>
+        held.IsSolid ? Vector3.Dot(held.Offset + held.FindBox().Center, input.Head.Forward) : 0;
 
     private void KeepInSight(in HandInput input, in HeldThing held)
     {

@@ -50,6 +50,9 @@ internal sealed partial class Dragging
     /// <summary>The distance at which it was taken, or to which the wheel brought it.</summary>
     private float m_takenDepth;
 
+    /// <summary>The distance of its middle then: turned about the point by which it is held, it comes no nearer.</summary>
+    private float m_takenMiddle;
+
     /// <summary>How far from the user, on the ground, the thing stays where nothing is below it.</summary>
     private float m_floatingDistance;
 
@@ -100,7 +103,7 @@ internal sealed partial class Dragging
     {
         Vector3 point = input.Tracker!.Held!.ContactPoint;
         m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
-        StayAt(m_depth, input);
+        StayAt(m_depth, input, held);
         // The mouse may have moved on meanwhile.
         m_shift = point - PointAt(input, m_depth);
         m_goal = m_ground = m_depth;
@@ -147,7 +150,7 @@ internal sealed partial class Dragging
 
     private static float HeadingOf(Pose head) => head.Rotation.ToEuler().Y;
 
-    private void NoteMoves(in HandInput input)
+    private void NoteMoves(in HandInput input, in HeldThing held)
     {
         const float stir = 0.005f, stall = 0.1f;
         Vector3 sight = input.Aim.Ray.Direction;
@@ -166,7 +169,7 @@ internal sealed partial class Dragging
         else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
         {
             if (m_companionDepth is { } depth)
-                StayAt(depth, input);
+                StayAt(depth, input, held);
             m_companionDepth = null;
             m_isStirred = true;
         }
@@ -175,20 +178,21 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
-    private void Lift(in HandInput input, Landing? landing)
+    private void Lift(in HandInput input, in HeldThing held, Landing? landing)
     {
         (m_isStirred, m_restingSight) = (true, null);
         m_companionDepth = null;
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
-        StayAt(HandControls.Push(from, input.Push), input);
+        StayAt(HandControls.Push(from, input.Push), input, held);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
     }
 
-    private void StayAt(float depth, in HandInput input)
+    private void StayAt(float depth, in HandInput input, in HeldThing held)
     {
         m_takenDepth = depth;
+        m_takenMiddle = depth + WayToMiddle(input, held);
         m_floatingDistance = GroundDistance(input, depth);
     }
 

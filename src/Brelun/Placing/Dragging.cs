@@ -93,7 +93,7 @@ internal sealed partial class Dragging
     {
         FollowHeading(input);
         TurnAndGrow(input);
-        NoteMoves(input);
+        NoteMoves(input, held);
         if (!held.IsSolid)
         {
             m_depth = HandControls.Push(m_depth, input.Push);
@@ -115,7 +115,7 @@ internal sealed partial class Dragging
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
-            Lift(input, landing);
+            Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
         if (m_isInRoom)
             landing = null;
@@ -164,14 +164,14 @@ internal sealed partial class Dragging
         if (m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
         float left = Vector3.Distance(m_shift, shift);
-        m_shift = Approach(m_shift, shift, input.Delta, m_isLetGo);
+        m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
+        IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
+        m_shift = input.IsHurried ? shift : Approach(m_shift, shift, input.Delta, m_isLetGo);
         // Let go it is soon there, also from afar. On its way back over an edge it comes before others at no higher pace.
         float hurry = m_isLetGo ? 3 * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
         // At the edge of the picture it is longer to each depth.
         float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
-        m_depth = Ease(m_depth * slant, goal * slant, input.Delta, hurry) / slant;
-        m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
-        IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
+        m_depth = input.IsHurried ? goal : Ease(m_depth * slant, goal * slant, input.Delta, hurry) / slant;
     }
 
     /// <summary>

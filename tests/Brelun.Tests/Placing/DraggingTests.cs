@@ -438,6 +438,34 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
     }
 
+    /// <summary>Put down right before a small one it would hide all of that. What it hides by half is no reason to go elsewhere.</summary>
+    [Theory]
+    [InlineData(false, 0, false)]
+    [InlineData(true, 0, false)]
+    [InlineData(false, 0.08f, true)]
+    public void A_large_thing_leaves_the_small_one_behind_it_in_sight(bool isPicture, float aside, bool staysThere)
+    {
+        PhysicsComponent small = Put(new Vector3(aside, k_top, 1.2f));
+        small.Transform.LocalScale = new Vector3(0.4f);
+        var pointed = new Vector3(0, k_top, 1.05f);
+        SceneObject large = isPicture ? PutLargeBox(new Vector3(-0.5f, k_top + 0.13f, 1), new Vector3(3, 2.5f, 0.2f)).SceneObject
+            : Put(new Vector3(-0.5f, k_top + 0.2f, 1)).SceneObject;
+        large.Transform.LocalScale = isPicture ? large.Transform.LocalScale : new Vector3(2.5f);
+        Run(1);
+        Take(large.Get<Interactible>()!);
+        MoveMouse(m_desk.ToWindow(pointed with { Y = large.Transform.Position.Y }), 0.5f);
+        Run(0.2f);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Vector3 way = (large.Transform.Position - pointed) with { Y = 0 };
+        Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
+        Rect seen = AreaOf(small.SceneObject);
+        Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
+
+        static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    }
+
     [Fact]
     public void Where_something_hangs_above_a_toy_nothing_is_put_on_it()
     {
@@ -718,6 +746,49 @@ public sealed class DraggingTests : WorldTest
         m_desk.Wheel(12);
         Run(1);
         Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
+    }
+
+    /// <summary>It is held near its side, and its middle swings to the user.</summary>
+    [Fact]
+    public void A_large_thing_that_is_turned_comes_no_nearer()
+    {
+        NetworkObject large = PutLargeBox(new Vector3(-0.2f, 1.3f, 1.2f));
+        MoveMouse(m_desk.ToWindow(large.Transform.Position + new Vector3(0.3f, 0.1f, -0.35f)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        float depth = large.Transform.Position.Z;
+        m_desk.Press(Key.Right);
+        Run(0.6f);
+        m_desk.Release(Key.Right);
+        Run(1);
+        Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
+    }
+
+    /// <summary>A thing is let go on its way back from afar, and the next one is pressed at once.</summary>
+    [Theory]
+    [InlineData(72)]
+    [InlineData(10)]
+    public void Another_thing_can_be_taken_while_the_last_one_comes_to_its_place(int framesPerSecond)
+    {
+        PhysicsComponent first = Put(new Vector3(0.3f, k_top, 1.1f)), second = Put(new Vector3(-0.2f, k_top, 1));
+        Take(first);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Assert.True(first.Transform.Position.Z > 2.5f, $"it is at {first.Transform.Position}");
+        m_frameTime = 1f / framesPerSecond;
+        var place = new Vector3(0.3f, k_top, 1);
+        MoveMouse(m_desk.ToWindow(place), 0.2f);
+        Run(0.05f);
+        m_desk.Release(Key.MouseLeft);
+        m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+        Run(0);
+        Drag(second, new Vector3(-0.4f, k_top, 1.2f), 0.3f);
+        Assert.True(Vector3.Distance(place, FootOf(first)) < 2 * k_half, $"the first one lies at {FootOf(first)}");
+        Assert.True(Vector3.Distance(new Vector3(-0.4f, k_top, 1.2f), FootOf(second)) < 2 * k_half, $"the second one lies at {FootOf(second)}");
     }
 
     /// <summary>With another thing before it that it would have to pass.</summary>
@@ -1174,6 +1245,22 @@ public sealed class DraggingTests : WorldTest
         pad.Buttons = GamepadButtons.None;
         Run(2);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    /// <summary>Its weight is at its front, which looks to the user: most of it is still above the table when it tips over.</summary>
+    [Fact]
+    public void Let_go_by_a_game_controller_on_the_front_edge_an_airplane_does_not_glide_away()
+    {
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.1f, 0.98f, 0.8f), 193);
+        SimulatedGamepad pad = PointByPadAt(plane);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, -0.5f));
+        while (plane.Transform.Position.Z > 0.685f)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        Assert.True(plane.Transform.Position is { Y: > k_top, Z: > 0.65f }, $"it is at {plane.Transform.Position}");
     }
 
     [Fact]
