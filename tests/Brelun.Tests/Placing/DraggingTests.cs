@@ -153,6 +153,46 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    /// <summary>On the sofa, and on the floor beside the table. The ring is under the mouse; the thing itself stays at its distance until it is let go.</summary>
+    [Theory]
+    [InlineData(0.5f, 0.475f, 3.1f, null)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.MouseLeft)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.Escape)]
+    [InlineData(-2.5f, 0, 3.1f, null)]
+    public void Let_go_where_one_points_beyond_the_table_it_stands_there_and_comes_back(float x, float y, float z, Key? click)
+    {
+        var place = new Vector3(x, y, z);
+        PhysicsComponent brick = click is null ? Put(new Vector3(0, k_top, 1)) : TakeByClick();
+        if (click is null)
+            Take(brick);
+        else
+            Run(0.5f);
+        MoveMouse(m_desk.ToWindow(place), 0.6f);
+        Run(0.3f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, brick.Transform.Position), 0.8f, 1.7f);
+        Assert.Contains(m_world.FindAll<MeshRenderer>(), ring => ring.SceneObject.Name == "Landing spot" && Vector3.Distance(place, ring.Transform.Position) < 0.03f);
+        if (click is { } key)
+            Click(key);
+        else
+            m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(place, FootOf(brick)), 0, 0.03f);
+
+        Drag(brick, new Vector3(0.1f, k_top, 1), 0.5f);
+        Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
+    }
+
+    /// <summary>The sofa and the floor are seen there.</summary>
+    [Theory]
+    [InlineData(-0.3f)]
+    [InlineData(0.4f)]
+    public void Who_slips_a_little_over_the_far_edge_leaves_it_on_the_table(float x)
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragOver(brick, new Vector3(x, k_top + 0.03f, 1.505f));
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
     /// <summary>Somebody points at the books, which fill the back of each board.</summary>
     [Theory]
     [InlineData(2.45f, 0.873f)]
