@@ -174,8 +174,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             if (top <= level || top >= eye.Y)
                 return null;
             float longer = (eye.Y - level) / (eye.Y - top);
-            Vector2 middle = Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer);
-            return neighbour.With(Rect.Around(middle, neighbour.Size * longer));
+            return neighbour.With(Rect.Around(Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer), neighbour.Size * longer));
         }
 
         Bounds BoxOf(Collider part) => part.BoundsTurned(frame.Position, rotation.Inverse());
