@@ -90,6 +90,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         }
     }
 
+    /// <summary>From its place to where its lower side needs ground, so that it doesn't tip over.</summary>
+    internal Vector3 ToStand => Interactible.Get<RigidBody>() is { } body ? Rotation.Rotate(body.CenterOfMass) with { Y = ToFoot.Y } : ToFoot;
+
     /// <summary>The box around all of it, seen from its place.</summary>
     internal Bounds FindBox() => FindBox(Quaternion.Identity);
 
@@ -111,10 +114,10 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return Interactible.Get<GroupController>() is not null && !Enumerable.Range(0, 8).All(corner => GameCamera.main.HasInPicture(place + box.Corner(corner)));
     }
 
-    /// <summary>Tells of places whether it would stand before most of another thing there, as somebody sees them.</summary>
-    internal Predicate<Vector3> FindWhatItHides()
+    /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
+    /// <param name="most">Part of that which it may stand before.</param>
+    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f)
     {
-        const float most = 0.5f;
         Pose eyes = GameUtils.EyePose;
         Bounds box = FindBox();
         SceneObject own = SceneObject;

@@ -61,17 +61,17 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
     /// <summary>
     /// A free place on the ground, in sight, as near to the line of sight through the point as the others leave room;
-    /// null if they leave none.
+    /// null if they leave none, or only farther ones.
     /// </summary>
     /// <param name="isGood">What else the place of its middle has to be.</param>
     /// <param name="staysNear">Near to the point itself.</param>
-    internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, bool staysNear = false)
+    internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, float farthest = float.PositiveInfinity, bool staysNear = false)
     {
         var sight = new Sight(point);
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
         Vector3? best = null;
-        float least = staysNear ? k_farthest : float.PositiveInfinity;
+        float least = staysNear ? k_farthest : farthest;
         foreach (Vector3 aside in s_around)
         {
             if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? k_deepestFall : k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)

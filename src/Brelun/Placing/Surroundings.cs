@@ -52,9 +52,8 @@ internal sealed class Surroundings
     internal void Begin(in HeldThing held, Ray sight)
     {
         LookFor(held);
-        m_behind = held.IsSolid ? FindThing(sight, out _) : null;
-        if (held.IsSolid && m_behind == FindThing(new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, -Vector3.UnitY), out _))
-            m_behind = null;
+        m_behind = held.IsSolid && FindThing(sight, out _) is { } behind
+            && behind != FindThing(new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, -Vector3.UnitY), out _) ? behind : null;
     }
 
     /// <summary>Where the thing would come to rest on its way along the line of sight. Null where it would go nowhere.</summary>
@@ -63,6 +62,7 @@ internal sealed class Surroundings
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
+        const float nearlyAll = 0.85f;
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
@@ -77,14 +77,13 @@ internal sealed class Surroundings
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
-        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2);
         Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (pointed is null || free <= hit.Distance) && IsFree(held, way.At(free), 0)))
-        {
-            if (FindNearer(held, way.At(free), heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null)) is { } spot)
-                return Land(way, spot);
-            stands = false;
-        }
+        Vector3 there = way.At(free);
+        bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
+            && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0));
+        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(nearlyAll)(there)))
+            && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
+            return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
     }
 
@@ -96,7 +95,8 @@ internal sealed class Surroundings
 
     /// <summary>A free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
-    private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below)
+    /// <param name="stands">It has room there: elsewhere it has to be seen better.</param>
+    private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below, bool stands)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground
@@ -107,16 +107,16 @@ internal sealed class Surroundings
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        Predicate<Vector3>? hides = isAtThing ? held.FindWhatItHides() : null;
-        return ((isAtThing ? spot.FindNearest(middle, IsBefore) : null) ?? spot.FindNearest(middle, IsWellSeen) ?? spot.FindNearest(middle, IsMeant)) - toMiddle;
+        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null;
+        return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
+            ?? spot.FindNearest(middle, IsWellSeen, k_farthestBeside) ?? (stands ? null : spot.FindNearest(middle, IsMeant))) - toMiddle;
 
-        bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance
-            && (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBefore && IsWellSeen(place);
+        bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
-        bool IsWellSeen(Vector3 place) => (place - middle).ProjectOnPlane(sight.Direction).Length() < k_farthestBeside && IsMeant(place)
-            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle) && hides?.Invoke(place - toMiddle) != true
-            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0;
+        bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true
+            && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
+            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
@@ -130,8 +130,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>The nearest of the places that there are for it as it may be turned.</summary>
-    private static Vector3? FindNearer(HeldThing held, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
-        held.Headings.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
+    private static Vector3? FindNearer(Quaternion[] headings, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
+        headings.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
 
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
@@ -140,7 +140,7 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindNearer(held, place, FindGround);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindNearer(held.Headings, place, FindGround);
 
         Vector3? FindGround(Quaternion heading)
         {
@@ -155,7 +155,7 @@ internal sealed class Surroundings
     }
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
-    internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToFoot, held.FindBox().Extents * k_leastBelow) == 4;
+    internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToStand, held.FindBox().Extents * k_leastBelow) == 4;
 
     private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
     {

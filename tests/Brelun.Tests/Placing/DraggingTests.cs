@@ -153,6 +153,46 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    /// <summary>On the sofa, and on the floor beside the table. The ring is under the mouse; the thing itself stays at its distance until it is let go.</summary>
+    [Theory]
+    [InlineData(0.5f, 0.475f, 3.1f, null)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.MouseLeft)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.Escape)]
+    [InlineData(-2.5f, 0, 3.1f, null)]
+    public void Let_go_where_one_points_beyond_the_table_it_stands_there_and_comes_back(float x, float y, float z, Key? click)
+    {
+        var place = new Vector3(x, y, z);
+        PhysicsComponent brick = click is null ? Put(new Vector3(0, k_top, 1)) : TakeByClick();
+        if (click is null)
+            Take(brick);
+        else
+            Run(0.5f);
+        MoveMouse(m_desk.ToWindow(place), 0.6f);
+        Run(0.3f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, brick.Transform.Position), 0.8f, 1.7f);
+        Assert.Contains(m_world.FindAll<MeshRenderer>(), ring => ring.SceneObject.Name == "Landing spot" && Vector3.Distance(place, ring.Transform.Position) < 0.03f);
+        if (click is { } key)
+            Click(key);
+        else
+            m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(place, FootOf(brick)), 0, 0.03f);
+
+        Drag(brick, new Vector3(0.1f, k_top, 1), 0.5f);
+        Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
+    }
+
+    /// <summary>The sofa and the floor are seen there.</summary>
+    [Theory]
+    [InlineData(-0.3f)]
+    [InlineData(0.4f)]
+    public void Who_slips_a_little_over_the_far_edge_leaves_it_on_the_table(float x)
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragOver(brick, new Vector3(x, k_top + 0.03f, 1.505f));
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
     /// <summary>Somebody points at the books, which fill the back of each board.</summary>
     [Theory]
     [InlineData(2.45f, 0.873f)]
@@ -436,6 +476,34 @@ public sealed class DraggingTests : WorldTest
         Vector3 way = owl.Transform.Position - snail.Transform.Position;
         Assert.True(way.Z < 0 && way.Length() < 0.35f, $"it is {way} from there");
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+    }
+
+    /// <summary>Put down right before a small one it would hide all of that. What it hides by half is no reason to go elsewhere.</summary>
+    [Theory]
+    [InlineData(false, 0, false)]
+    [InlineData(true, 0, false)]
+    [InlineData(false, 0.08f, true)]
+    public void A_large_thing_leaves_the_small_one_behind_it_in_sight(bool isPicture, float aside, bool staysThere)
+    {
+        PhysicsComponent small = Put(new Vector3(aside, k_top, 1.2f));
+        small.Transform.LocalScale = new Vector3(0.4f);
+        var pointed = new Vector3(0, k_top, 1.05f);
+        SceneObject large = isPicture ? PutLargeBox(new Vector3(-0.5f, k_top + 0.13f, 1), new Vector3(3, 2.5f, 0.2f)).SceneObject
+            : Put(new Vector3(-0.5f, k_top + 0.2f, 1)).SceneObject;
+        large.Transform.LocalScale = isPicture ? large.Transform.LocalScale : new Vector3(2.5f);
+        Run(1);
+        Take(large.Get<Interactible>()!);
+        MoveMouse(m_desk.ToWindow(pointed with { Y = large.Transform.Position.Y }), 0.5f);
+        Run(0.2f);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Vector3 way = (large.Transform.Position - pointed) with { Y = 0 };
+        Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
+        Rect seen = AreaOf(small.SceneObject);
+        Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
+
+        static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
     }
 
     [Fact]
@@ -1217,6 +1285,22 @@ public sealed class DraggingTests : WorldTest
         pad.Buttons = GamepadButtons.None;
         Run(2);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    /// <summary>Its weight is at its front, which looks to the user: most of it is still above the table when it tips over.</summary>
+    [Fact]
+    public void Let_go_by_a_game_controller_on_the_front_edge_an_airplane_does_not_glide_away()
+    {
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.1f, 0.98f, 0.8f), 193);
+        SimulatedGamepad pad = PointByPadAt(plane);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, -0.5f));
+        while (plane.Transform.Position.Z > 0.685f)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        Assert.True(plane.Transform.Position is { Y: > k_top, Z: > 0.65f }, $"it is at {plane.Transform.Position}");
     }
 
     [Fact]
