@@ -26,7 +26,8 @@ public sealed class ScenePictureTests : VoxelTest
     public void The_picture_of_a_figure_shows_what_was_drawn_and_knows_where_in_its_space_that_is()
     {
         World world = Start();
-        VoxelVolumeController figure = SpawnModel(world, size: 24, setUp: volume => volume.SetVoxelAtArrayPosition(1, 12, 20, new Voxel(VoxelState.Active, new Colour32(0, 200, 0))));
+        var green = new Voxel(VoxelState.Active, new Colour32(0, 200, 0));
+        VoxelVolumeController figure = SpawnModel(world, size: 24, setUp: volume => volume.SetVoxelAtArrayPosition(1, 12, 20, green));
         Run(0.2f);
         VoxelPreview picture = In(world, () => VoxelPreviewController.MakeThumbnail(figure.SceneObject))!;
         Assert.Equal(1, picture.serializedVolume!.xSize);
