@@ -831,6 +831,30 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(-0.4f, k_top, 1.2f), FootOf(second)) < 2 * k_half, $"the second one lies at {FootOf(second)}");
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_next_click_after_one_that_put_something_down_takes_another_thing_but_a_double_click_does_not(bool isDouble)
+    {
+        PhysicsComponent first = TakeByClick(), second = Put(new Vector3(0.3f, k_top, 1.1f));
+        MoveMouse(m_desk.ToWindow(isDouble ? second.Transform.Position : new Vector3(-0.4f, k_top, 1.2f)), 0.2f);
+        for (int i = 0; i < 2; i++)
+        {
+            m_desk.Press(Key.MouseLeft);
+            Run(0.05f);
+            m_desk.Release(Key.MouseLeft);
+            if (!isDouble)
+                m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+            Run(0.03f);
+        }
+        Run(1);
+        (Vector3 firstPlace, Vector3 secondPlace) = (first.Transform.Position, second.Transform.Position);
+        MoveMouse(m_desk.Mouse - new Vector2(200, 0), 0.3f);
+        Run(0.5f);
+        Assert.True(Vector3.Distance(firstPlace, first.Transform.Position) < 0.01f, $"the first one is at {first.Transform.Position}");
+        Assert.Equal(!isDouble, Vector3.Distance(secondPlace, second.Transform.Position) > 0.1f);
+    }
+
     /// <summary>With another thing before it that it would have to pass.</summary>
     [Theory]
     [InlineData(0, 0.05f)]
