@@ -268,7 +268,7 @@ internal sealed partial class Dragging
         return m_surroundings.FindRest(held, pointed, IsSeenWhole) is { } beyond && Vector3.Distance(pointed, beyond) < k_farthestAside ? beyond : null;
 
         bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, FreeSpot.k_body) == 0;
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, HeldThing.k_body) == 0;
         bool IsOther(Collider part) => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(held.SceneObject);
     }
 
