@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -50,6 +51,21 @@ public sealed class OpenWindowTests : ArrivingTest
                 Assert.True(menu.SceneObject.IsActive);
             }
         }
+    }
+
+    /// <summary>Where it was copied it has no room, and the nearest is beyond others.</summary>
+    [Fact]
+    public void A_pasted_placement_pushes_nothing()
+    {
+        World me = StartBeforeToys(1280, 720);
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(me, "mouse 830 470\nwait 0.5\nkeyboard F\nwait 1\nmouseclick Placement\nwait 0.8\nmouseclick Copy\nwait 1\nkeyboard Escape\nwait 1.5");
+        Drive(me, "mouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 1\nmouseclick Placement\nwait 0.8\nmouse Paste\nwait 0.5");
+        Transform horse = me.Find<HorseCharacterController>()!.Transform;
+        (Transform Thing, Vector3 Place)[] before = [.. In(me, StageOf(me).GetChildren).Select(thing => (thing.Transform, thing.Transform.Position))];
+        Drive(me, "mouseclick Paste\nwait 0.5");
+        Assert.All(before, thing => Assert.True(thing.Thing == horse == Vector3.Distance(thing.Place, thing.Thing.Position) > 0.02f,
+            $"{thing.Thing.SceneObject.Name} came from {thing.Place} to {thing.Thing.Position}"));
     }
 
     /// <summary>Whoever presses once more would lock or remove the thing.</summary>
