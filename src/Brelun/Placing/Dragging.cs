@@ -137,7 +137,7 @@ internal sealed partial class Dragging
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
-        return hangs || landing is { IsGround: true } ? HoldAnew(input, held, hangs) : held;
+        return hangs || m_rest is not null ? HoldAnew(input, held, hangs) : held;
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
