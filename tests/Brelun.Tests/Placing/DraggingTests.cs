@@ -175,7 +175,7 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(held, word.Transform.Position), 0, 0.01f);
         using World.Visit visit = m_world.Enter();
         Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, [])
-            .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), FreeSpot.k_body));
+            .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), HeldThing.k_body));
     }
 
     /// <summary>Large things are held back by the edge of the table at first.</summary>
