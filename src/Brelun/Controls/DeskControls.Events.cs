@@ -99,11 +99,14 @@ public sealed partial class DeskControls
     private static bool IsForField(in DeskEvent e) => e.Kind is DeskEventKind.KeyDown or DeskEventKind.KeyRepeat or DeskEventKind.Text;
 
     /// <summary>Whether a press is the second half of a double click whose button has gone: it does nothing to what came into its place.</summary>
-    private bool HasLostItsAim(in DeskEvent press)
+    private bool HasLostItsAim(in DeskEvent press) =>
+        IsSecondHalf(press) && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+
+    /// <summary>Whether a press is the second one of a double click.</summary>
+    private bool IsSecondHalf(in DeskEvent press)
     {
         const float shake = 0.01f;
-        bool isSecondHalf = World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < shake;
-        return isSecondHalf && m_pressedOn.IsHeld() && m_pressedOn.OrNull()?.IsActiveInHierarchy != true;
+        return World.Clock.Time - m_pressedWhen < WaysOut.k_doubleClick && Vector2.Distance(m_pressedAt, press.Position) < shake;
     }
 
     /// <summary>Whether a press on a window would put down behind it what a click keeps in the hand. That stays there.</summary>
@@ -129,7 +132,7 @@ public sealed partial class DeskControls
         if (m_input.IsPointerHeld || IsMouseElsewhere)
             return false;
         Aim aim = Aim.Find(World, press.Position);
-        if (MenuHand.MustLetGoBefore(aim.Hit))
+        if (!IsSecondHalf(press) && MenuHand.MustLetGoBefore(aim.Hit))
             return m_isHurried = true;
         bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
         if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)

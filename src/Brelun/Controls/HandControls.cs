@@ -64,7 +64,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
 
     /// <summary>Whether the hand has yet to let go of something before it can press another thing.</summary>
     internal bool MustLetGoBefore(SceneObject? pressed) =>
-        IsLettingGo && Held is { } held && pressed.OrNull()?.IsBelow(held.SceneObject) != true;
+        IsLettingGo && !m_isTaking && !(Held is { } held && pressed.OrNull()?.IsBelow(held.SceneObject) == true);
 
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>

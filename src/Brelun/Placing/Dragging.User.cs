@@ -41,6 +41,15 @@ internal sealed partial class Dragging
     /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
+    /// <summary>How far beside the line of sight, as seen a metre away, a place on the table is meant: so far a mouse slips over the edge.</summary>
+    private const float k_slip = 0.04f;
+
+    /// <summary>How steeply one looks down at ground at which one can point. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
+    private const float k_flattest = 0.22f;
+
+    /// <summary>Metres before the eyes up to which there is such ground.</summary>
+    private const float k_farthestGround = 10;
+
     /// <summary>It is still a thumbnail before its button.</summary>
     private bool m_isInMenu;
 
@@ -115,10 +124,10 @@ internal sealed partial class Dragging
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
-        m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground);
+        m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
     }
 
-    private bool IsInReach(in Landing place) => place.Distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn;
+    private bool IsInReach(float distance) => distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn;
 
     /// <summary>
     /// Takes a thumbnail out of its menu: it is as large as what it stands for, upright, and looks at the user. It was
@@ -213,7 +222,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place))
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
@@ -226,7 +235,8 @@ internal sealed partial class Dragging
         Vector3 shift = Vector3.Zero;
         if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
             (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
-        if (!held.Falls || m_isInRoom || isPassing || m_speed > k_throwingSpeed)
+        Vector3? pointed = FindGroundBeyond(input);
+        if (!held.Falls || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
         Vector3? found = FindRest(input, held, above);
@@ -235,8 +245,31 @@ internal sealed partial class Dragging
             found = FindRest(input, held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
         // What has no room anywhere on the table comes to the ground behind that.
         found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
-        m_rest = found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        m_rest = FindPlaceBeyond(input, held, pointed, found) ?? found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         return m_isLetGo && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+    }
+
+    /// <summary>The level ground out of reach at which the mouse points; null where there is none, or the thing goes along with a person or was drawn near.</summary>
+    private Vector3? FindGroundBeyond(in HandInput input)
+    {
+        const float level = 0.9f;
+        return !m_isOverGround && m_companionDepth is null && input.Aim.Ray.Direction.Y < -k_flattest
+            && input.World.Physics.Raycast(input.Aim.Ray, k_farthestGround, out RayHit ground, Layers.k_room, triggers: false)
+            && ground.Normal.Y > level && !IsInReach(ground.Distance) ? ground.Point : null;
+    }
+
+    /// <summary>Where the thing stands on that ground, all of it in sight; null if it can't, or the mouse is only a little beside a place on the table.</summary>
+    private Vector3? FindPlaceBeyond(in HandInput input, HeldThing held, Vector3? ground, Vector3? near)
+    {
+        if (ground - held.ToFoot is not { } pointed
+            || near is { } place && LocateFrom(input, held, place) is var (depth, aside) && aside.Length() < k_slip * depth)
+            return null;
+        Vector3 toMiddle = held.FindBox().Center;
+        return m_surroundings.FindRest(held, pointed, IsSeenWhole) is { } beyond && Vector3.Distance(pointed, beyond) < k_farthestAside ? beyond : null;
+
+        bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, FreeSpot.k_body) == 0;
+        bool IsOther(Collider part) => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(held.SceneObject);
     }
 
     /// <summary>The distance of a place, and how far it is from the line of sight.</summary>

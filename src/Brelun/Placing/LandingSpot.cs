@@ -1,12 +1,12 @@
 namespace Brelun.Placing;
 
-/// <summary>A ring that lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
+/// <summary>A ring that lies where a held thing will come to stand, while that is elsewhere. It is seen through the thing and others.</summary>
 internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
-    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held);
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held) { IsForemost = true };
 
     /// <summary>The ring around a disc that is one wide.</summary>
     private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>
@@ -38,6 +38,9 @@ internal sealed class LandingSpot
             world.CreateObject("Rim", m_disc).Add<MeshRenderer>(static rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, s_rim, false));
             m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
         }
+        // Far away it is as large in the picture as the thing in the hand, which would hide it.
+        Vector3 eye = GameCamera.main.Transform.Position;
+        radius *= MathF.Max(Vector3.Distance(eye, ground) / Vector3.Distance(eye, foot), 1);
         Box = new Bounds(ground, new Vector3(radius, k_thickness, radius));
         m_disc.SetActive(true);
         m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;

@@ -153,6 +153,46 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    /// <summary>On the sofa, and on the floor beside the table. The ring is under the mouse; the thing itself stays at its distance until it is let go.</summary>
+    [Theory]
+    [InlineData(0.5f, 0.475f, 3.1f, null)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.MouseLeft)]
+    [InlineData(0.5f, 0.475f, 3.1f, Key.Escape)]
+    [InlineData(-2.5f, 0, 3.1f, null)]
+    public void Let_go_where_one_points_beyond_the_table_it_stands_there_and_comes_back(float x, float y, float z, Key? click)
+    {
+        var place = new Vector3(x, y, z);
+        PhysicsComponent brick = click is null ? Put(new Vector3(0, k_top, 1)) : TakeByClick();
+        if (click is null)
+            Take(brick);
+        else
+            Run(0.5f);
+        MoveMouse(m_desk.ToWindow(place), 0.6f);
+        Run(0.3f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, brick.Transform.Position), 0.8f, 1.7f);
+        Assert.Contains(m_world.FindAll<MeshRenderer>(), ring => ring.SceneObject.Name == "Landing spot" && Vector3.Distance(place, ring.Transform.Position) < 0.03f);
+        if (click is { } key)
+            Click(key);
+        else
+            m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(place, FootOf(brick)), 0, 0.03f);
+
+        Drag(brick, new Vector3(0.1f, k_top, 1), 0.5f);
+        Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
+    }
+
+    /// <summary>The sofa and the floor are seen there.</summary>
+    [Theory]
+    [InlineData(-0.3f)]
+    [InlineData(0.4f)]
+    public void Who_slips_a_little_over_the_far_edge_leaves_it_on_the_table(float x)
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragOver(brick, new Vector3(x, k_top + 0.03f, 1.505f));
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
     /// <summary>Somebody points at the books, which fill the back of each board.</summary>
     [Theory]
     [InlineData(2.45f, 0.873f)]
@@ -807,6 +847,30 @@ public sealed class DraggingTests : WorldTest
         Drag(second, new Vector3(-0.4f, k_top, 1.2f), 0.3f);
         Assert.True(Vector3.Distance(place, FootOf(first)) < 2 * k_half, $"the first one lies at {FootOf(first)}");
         Assert.True(Vector3.Distance(new Vector3(-0.4f, k_top, 1.2f), FootOf(second)) < 2 * k_half, $"the second one lies at {FootOf(second)}");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_next_click_after_one_that_put_something_down_takes_another_thing_but_a_double_click_does_not(bool isDouble)
+    {
+        PhysicsComponent first = TakeByClick(), second = Put(new Vector3(0.3f, k_top, 1.1f));
+        MoveMouse(m_desk.ToWindow(isDouble ? second.Transform.Position : new Vector3(-0.4f, k_top, 1.2f)), 0.2f);
+        for (int i = 0; i < 2; i++)
+        {
+            m_desk.Press(Key.MouseLeft);
+            Run(0.05f);
+            m_desk.Release(Key.MouseLeft);
+            if (!isDouble)
+                m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+            Run(0.03f);
+        }
+        Run(1);
+        (Vector3 firstPlace, Vector3 secondPlace) = (first.Transform.Position, second.Transform.Position);
+        MoveMouse(m_desk.Mouse - new Vector2(200, 0), 0.3f);
+        Run(0.5f);
+        Assert.True(Vector3.Distance(firstPlace, first.Transform.Position) < 0.01f, $"the first one is at {first.Transform.Position}");
+        Assert.Equal(!isDouble, Vector3.Distance(secondPlace, second.Transform.Position) > 0.1f);
     }
 
     /// <summary>With another thing before it that it would have to pass.</summary>

@@ -154,6 +154,8 @@ public sealed partial class PhysicsComponent
     private void PutDown(Vector3 stagePosition, Quaternion stageRotation)
     {
         m_copiedMotion.Forget();
+        // On a way that it was to go before, it would push what stands there.
+        m_pendingFixedUpdateOps.Reset();
         Transform.SetPose(GameUtils.StageToWorldPoint(stagePosition), GameUtils.StageToWorldRotation(stageRotation));
         GetRigidBody().Halt();
         WakeUp();
