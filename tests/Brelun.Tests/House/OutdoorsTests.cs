@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
@@ -41,13 +42,16 @@ public sealed class OutdoorsTests : RoomTest
         In(world, () => DeviceManager.Instance.ForceVRMode(true));
         Run(0.1f);
         SpawnToy<AirplaneController>(world, ToysItems.Biplane, s_beyondWall);
+        foreach (float x in (ReadOnlySpan<float>)[-0.5f, -0.25f, 0, 0.25f, 0.5f])
+            In(world, () => Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(x, 0, -0.2f), 180));
         Run(1);
         DataSave? scene = In(world, () => PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave saved) ? saved : null);
         In(world, StageOf(world).ClearStage);
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(0.5f);
         In(world, () => StageOf(world).LoadStageFromDataSave(scene, loadFast: true));
-        Run(1);
+        Run(2);
+        Assert.All(world.FindAll<VoxelVolumeController>(), static robot => Assert.True(robot.Transform.Up.Y > 0.99f));
         Assert.InRange(Vector3.Distance(Assert.Single(world.FindAll<AirplaneController>()).Transform.Position, HomeRoom.TableTop), 0, 1.2f);
     }
 
