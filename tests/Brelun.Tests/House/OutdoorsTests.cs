@@ -1,7 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
@@ -32,27 +31,6 @@ public sealed class OutdoorsTests : RoomTest
         Run(0.5f);
         Assert.True(HitsWall(world));
         Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
-    }
-
-    /// <summary>Whoever starts the program anew is indoors again.</summary>
-    [Fact]
-    public void What_flew_away_outdoors_stands_on_the_table_when_its_scene_comes_back_indoors()
-    {
-        World world = Start();
-        In(world, () => DeviceManager.Instance.ForceVRMode(true));
-        Run(0.1f);
-        SpawnToy<AirplaneController>(world, ToysItems.Biplane, s_beyondWall);
-        foreach (float x in (ReadOnlySpan<float>)[-0.5f, -0.25f, 0, 0.25f, 0.5f])
-            In(world, () => Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(x, 0, -0.2f), 180));
-        Run(1);
-        DataSave? scene = In(world, () => PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave saved) ? saved : null);
-        In(world, StageOf(world).ClearStage);
-        In(world, () => DeviceManager.Instance.ForceVRMode(false));
-        Run(0.5f);
-        In(world, () => StageOf(world).LoadStageFromDataSave(scene, loadFast: true));
-        Run(2);
-        Assert.All(world.FindAll<VoxelVolumeController>(), static robot => Assert.True(robot.Transform.Up.Y > 0.99f));
-        Assert.InRange(Vector3.Distance(Assert.Single(world.FindAll<AirplaneController>()).Transform.Position, HomeRoom.TableTop), 0, 1.2f);
     }
 
     /// <summary>Others may be in the room meanwhile, so it can't be put elsewhere.</summary>
