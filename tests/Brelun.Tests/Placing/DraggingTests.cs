@@ -1079,6 +1079,20 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
     }
 
+    /// <summary>There is room, but nobody would see it.</summary>
+    [Fact]
+    public void Led_beneath_the_table_a_large_thing_rises_to_above_it()
+    {
+        NetworkObject large = PutLargeBox(new Vector3(0, 3, 1), new Vector3(7.6f));
+        using World.Visit visit = m_world.Enter();
+        var surroundings = new Surroundings();
+        HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
+        surroundings.LookFor(held);
+        Vector3 place = new(0.16f, 0.4f, 1.41f);
+        float? way = surroundings.FindWayBack(held, place, Vector3.UnitY, isRising: true);
+        Assert.True(way is null || place.Y + way > k_top, $"it rises by {way} m");
+    }
+
     /// <summary>It doesn't fall. Held near its top, its lower parts would come down before the table, or on what stands there.</summary>
     [Theory]
     [InlineData(3.9f, 3.9f, -0.5f, 0.05f, 1.05f)]
