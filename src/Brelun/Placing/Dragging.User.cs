@@ -118,7 +118,7 @@ internal sealed partial class Dragging
         m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, null);
+        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);

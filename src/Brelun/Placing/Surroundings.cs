@@ -181,7 +181,7 @@ internal sealed class Surroundings
             : nearest;
 
         bool HasRoomAt(float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, FreeSpot.k_body);
+        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, isRising ? m_isOther : m_isOtherThing, FreeSpot.k_body);
     }
 
     /// <param name="margin">Kept from other things.</param>
