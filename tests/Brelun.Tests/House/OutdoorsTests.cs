@@ -33,24 +33,6 @@ public sealed class OutdoorsTests : RoomTest
         Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
     }
 
-    /// <summary>Whoever starts the program anew is indoors again.</summary>
-    [Fact]
-    public void What_flew_away_outdoors_stands_on_the_table_when_its_scene_comes_back_indoors()
-    {
-        World world = Start();
-        In(world, () => DeviceManager.Instance.ForceVRMode(true));
-        Run(0.1f);
-        SpawnToy<AirplaneController>(world, ToysItems.Biplane, s_beyondWall);
-        Run(1);
-        DataSave? scene = In(world, () => PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave saved) ? saved : null);
-        In(world, StageOf(world).ClearStage);
-        In(world, () => DeviceManager.Instance.ForceVRMode(false));
-        Run(0.5f);
-        In(world, () => StageOf(world).LoadStageFromDataSave(scene, loadFast: true));
-        Run(1);
-        Assert.InRange(Vector3.Distance(Assert.Single(world.FindAll<AirplaneController>()).Transform.Position, HomeRoom.TableTop), 0, 1.2f);
-    }
-
     /// <summary>Others may be in the room meanwhile, so it can't be put elsewhere.</summary>
     [Fact]
     public void What_stands_on_the_sofa_has_it_outdoors_too()

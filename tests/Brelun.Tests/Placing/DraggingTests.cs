@@ -556,6 +556,24 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void Let_go_in_the_air_a_large_thing_comes_down_beside_a_small_one_that_it_would_hide()
+    {
+        PhysicsComponent small = Put(new Vector3(0, k_top, 1.2f)), large = Put(new Vector3(0, k_top + 0.2f, 0.95f));
+        (small.Transform.LocalScale, large.Transform.LocalScale) = (new Vector3(0.4f), new Vector3(2.5f));
+        Run(1);
+        SimulatedGamepad pad = PointByPadAt(large);
+        (pad.Buttons, pad.RightTrigger) = (GamepadButtons.Y, 1);
+        Run(0.5f);
+        pad.RightTrigger = 0;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(FootOf(large).Y < k_top + 0.01f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, small.Transform.Position,
+            part => part.SceneObject.IsBelow(large.SceneObject)), $"it is at {large.Transform.Position}");
+    }
+
+    [Fact]
     public void Where_something_hangs_above_a_toy_nothing_is_put_on_it()
     {
         PhysicsComponent brick = Put(new Vector3(-0.3f, k_top, 0.9f)), below = Put(new Vector3(0.2f, k_top, 1));

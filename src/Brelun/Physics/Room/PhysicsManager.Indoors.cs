@@ -7,18 +7,9 @@ public sealed partial class PhysicsManager
 
     private readonly Collider?[] m_furniture = new Collider?[1];
 
-    [Notice] private void OnRoomIsBack() => BringIn();
-
-    /// <summary>The scene may have been left under the sky.</summary>
-    [Notice]
-    private void OnSceneHasCome() => After(0, () =>
-    {
-        if (HomeRoom.HasWalls(World))
-            BringIn();
-    });
-
     /// <summary>Brings back to the table what flew off under the sky: it would be behind the room's walls, or in its furniture, for good.</summary>
-    private void BringIn()
+    [Notice]
+    private void OnRoomIsBack()
     {
         if (GameManager.Instance.OrNull()?.GetStage() is not { } stage)
             return;
