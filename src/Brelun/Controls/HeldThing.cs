@@ -13,6 +13,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     private const float k_thin = 0.06f;
 
+    /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
+    internal const float k_body = 0.7f;
+
     private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && collider.SceneObject.Layer is Layers.StaticObj or Layers.DynamicObj;
 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
@@ -30,6 +33,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
+
+    /// <summary>Whether it is a text, alone and in no group.</summary>
+    internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>() is not null;
 
     /// <summary>Whether it can be put down on something, as windows can't.</summary>
     internal bool IsSolid => Parts.Count > 0;
@@ -127,7 +133,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     {
         SceneObject own = SceneObject;
         return IsGroup && (FindBodies(Quaternion.Identity).Any(body => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner))))
-            || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), FreeSpot.k_body) > 0);
+            || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), k_body) > 0);
     }
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>

@@ -5,8 +5,8 @@ namespace Brelun.Controls;
 /// <summary>Tells whoever drives a toy ahead in vain, as against a picture on the table, which key frees it.</summary>
 internal sealed class StuckToy(DeskInput input, KeyUse putBack)
 {
-    /// <summary>Seconds in which an engine has started and the heaviest toy moves, and metres that are no way.</summary>
-    private const float k_patience = 2, k_noWay = 0.03f;
+    /// <summary>Seconds in which the slowest toy has gone twice as far as one that only shakes between others, and that in metres.</summary>
+    private const float k_patience = 2, k_noWay = 0.12f;
 
     private Vector3 m_from;
     private float m_timeInVain;
@@ -17,7 +17,7 @@ internal sealed class StuckToy(DeskInput input, KeyUse putBack)
         SceneObject? toy = GameManager.Instance.m_localConnectedToy.OrNull();
         Vector3 place = toy?.Transform.Position ?? default;
         bool goesAhead = toy is not null && input.IsHeld(Key.W) && keys is not null && Array.Exists(keys.Uses, static use => use.Keys.Contains(Key.W));
-        if (!goesAhead || Vector3.Distance(place, m_from) > k_noWay)
+        if (!goesAhead || Vector3.Distance(place, m_from) > k_noWay * toy!.Transform.WorldScale.X)
         {
             (m_from, m_timeInVain) = (place, 0);
             return;

@@ -2,7 +2,7 @@ namespace Brelun.Placing;
 
 /// <summary>
 /// Keeps a held thing in sight: before others, and never before the eyes. Windows are no hindrance: what passes behind one
-/// keeps its distance, and is seen before it all the same.
+/// keeps its distance, and is seen before it all the same. So is what comes back from a wall, below the table.
 /// </summary>
 internal sealed partial class Dragging
 {
@@ -21,16 +21,21 @@ internal sealed partial class Dragging
     /// <summary>It stays behind something that hangs near the eyes, and is shown all the same.</summary>
     private bool m_isBehindNear;
 
-    /// <summary>How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before the eyes.</summary>
+    /// <summary>
+    /// How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before
+    /// the eyes. Words stay there when they are let go, as they are there to be read.
+    /// </summary>
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
         m_isBehindNear = false;
-        if (m_isLetGo && m_rest is not null)
+        if (m_isLetGo && m_rest is not null && !held.IsText)
             return 0;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1), place = PlaceAt(input, held, depth) + shift;
         float? way = m_surroundings.FindWayBack(held, place, Vector3.Normalize(toEyes), margin) / toEyes.Length();
         if (way > MathF.Max(depth - FindNearestDepth(input, held), 0))
             return null;
+        if (held.IsText)
+            m_rest += toEyes * way;
         m_isBehindNear = held.Falls && way > 0 && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin);
         return m_isBehindNear ? 0 : way;
     }
@@ -72,7 +77,8 @@ internal sealed partial class Dragging
 
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
-        if (m_isBehindNear || CountBehindWindows(held, PlaceAt(input, held, m_depth) + m_shift) > 0)
+        bool comesBack = !held.Falls && m_depth > m_goal + k_settled;
+        if (comesBack || m_isBehindNear || CountBehindWindows(held, PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

@@ -118,7 +118,7 @@ internal sealed partial class Dragging
         m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth) = (m_shift.Length() > k_settled, false, false, null);
+        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
         m_surroundings.Begin(held, input.Aim.Ray);
@@ -268,7 +268,7 @@ internal sealed partial class Dragging
         return m_surroundings.FindRest(held, pointed, IsSeenWhole) is { } beyond && Vector3.Distance(pointed, beyond) < k_farthestAside ? beyond : null;
 
         bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, FreeSpot.k_body) == 0;
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, HeldThing.k_body) == 0;
         bool IsOther(Collider part) => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(held.SceneObject);
     }
 

@@ -6,8 +6,25 @@ internal sealed partial class Dragging
     /// <summary>The user has turned the picture, and wants it so.</summary>
     private bool m_isTurned;
 
+    /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
+    private bool? m_isOnWall;
+
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
+
+    /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
+    private HeldThing HoldAnew(in HandInput input, in HeldThing held, bool hangs)
+    {
+        bool isAsBefore = m_isOnWall != !hangs;
+        m_isOnWall = hangs;
+        if (isAsBefore || m_isLetGo || !held.IsFlat || held.IsNew)
+            return held;
+        Bounds box = held.Parts[0];
+        input.Tracker!.Held!.HoldBy(hangs ? box.Center : box.Center with { Y = box.Min.Y });
+        HeldThing again = HeldThing.Find(input.Tracker, m_parts)!.Value;
+        m_shift += held.Offset - again.Offset;
+        return again;
+    }
 
     /// <summary>
     /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again

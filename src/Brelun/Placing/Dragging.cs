@@ -137,7 +137,7 @@ internal sealed partial class Dragging
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
-        return held;
+        return hangs || m_rest is not null ? HoldAnew(input, held, hangs) : held;
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>
@@ -161,7 +161,7 @@ internal sealed partial class Dragging
         bool isLevel = MathF.Abs(slope) < k_steepestWay * m_speed * input.Delta;
         if (isLevel)
             m_depth += Math.Clamp(slope, -fastest * input.Delta, fastest * input.Delta);
-        if (m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
+        if (held.Falls && m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
             (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
         float left = Vector3.Distance(m_shift, shift);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
@@ -217,7 +217,7 @@ internal sealed partial class Dragging
     private static float Ease(float from, float to, float delta, float hurry = 0)
     {
         (float rate, float fastest) = to > from ? s_away : s_near;
-        return Ease(from, to, delta, (rate, MathF.Max(fastest + hurry, 0)));
+        return Ease(from, to, delta, (rate, MathF.Max(fastest * MathF.Max(from, 1) + hurry, 0)));
     }
 
     private static float Ease(float from, float to, float delta, (float Rate, float Fastest) pace) =>

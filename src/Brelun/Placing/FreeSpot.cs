@@ -34,9 +34,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Metres that it goes farther to show one more of its eight corners, if too many are hidden: along the line of sight, and near a point.</summary>
     private const float k_hidden = 0.1f, k_hiddenBelow = 0.25f;
 
-    /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
-    internal const float k_body = 0.7f;
-
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
 
@@ -73,7 +70,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
         Vector3? best = null;
-        (float least, float part) = staysNear ? (k_farthest, 1) : (farthest, k_body);
+        (float least, float part) = staysNear ? (k_farthest, 1) : (farthest, HeldThing.k_body);
         foreach (Vector3 aside in s_around)
         {
             if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? k_deepestFall : k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)

@@ -32,7 +32,7 @@ internal sealed class PuttingDown
 
     /// <summary>Moves a thing out of others into which it was put, to where none hides another.</summary>
     internal static void StepAside(SceneObject thing) =>
-        GiveWay(thing, (spot, box) => FindBeside(thing, spot, box, FreeSpot.k_body) ?? spot.FindNearest(box.Center));
+        GiveWay(thing, (spot, box) => FindBeside(thing, spot, box, HeldThing.k_body) ?? spot.FindNearest(box.Center));
 
     /// <summary>The nearest free place for the middle of a thing in which it hides no other, and neither things nor windows hide it; null if there is none.</summary>
     /// <param name="box">Around the thing where it would like to be.</param>
@@ -98,7 +98,7 @@ internal sealed class PuttingDown
             // Who leads it by a stick may look elsewhere meanwhile.
             bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
                 && (!isInPicture || GameCamera.main.HasInPicture(there));
-            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, FreeSpot.k_body) == 0;
+            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, HeldThing.k_body) == 0;
         }
     }
 

@@ -33,8 +33,8 @@ internal sealed class Surroundings
     /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside or before one that can't carry it.</summary>
     private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_farthestBefore = 0.3f;
 
-    /// <summary>Part of a thing's width and depth that needs ground.</summary>
-    private const float k_leastBelow = 0.33f;
+    /// <summary>Part of a thing's width and depth that needs ground, and of another thing that it doesn't hide while it has room elsewhere.</summary>
+    private const float k_leastBelow = 0.33f, k_nearlyAll = 0.85f;
 
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger && (Layers.k_solid >> part.SceneObject.Layer & 1) != 0;
 
@@ -62,12 +62,10 @@ internal sealed class Surroundings
     /// <param name="isPassing">It doesn't stop there: it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing)
     {
-        const float nearlyAll = 0.85f;
         var way = new Ray(start, direction);
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
-        if (pointed != m_behind)
-            m_behind = null;
+        m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
             && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top)
             return Land(way, top);
@@ -81,7 +79,7 @@ internal sealed class Surroundings
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(nearlyAll)(there)))
+        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
             && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
@@ -145,14 +143,14 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindNearer(held.Headings, place, FindGround);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatItHides(k_nearlyAll)) ?? FindGround(static _ => false);
 
-        Vector3? FindGround(Quaternion heading)
+        Vector3? FindGround(Predicate<Vector3> hides) => FindNearer(held.Headings, place, heading =>
         {
             FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
             Vector3 from = place + toMiddle, highest = from + Vector3.UnitY * k_highestClimb;
-            return spot.FindNearest(highest, at => isSeen(at) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
-        }
+            return spot.FindNearest(highest, at => isSeen(at) && !hides(at - toMiddle) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
+        });
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
@@ -189,7 +187,7 @@ internal sealed class Surroundings
             : nearest;
 
         bool HasRoomAt(float way) => IsFree(held, place + toEyes * way, way == 0 ? margin : margin + k_berth);
-        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, m_isOtherThing, FreeSpot.k_body);
+        int CountHidden(float way) => held.CountHidden(place + toEyes * way, Layers.k_solid, isRising ? m_isOther : m_isOtherThing, HeldThing.k_body);
     }
 
     /// <param name="margin">Kept from other things.</param>

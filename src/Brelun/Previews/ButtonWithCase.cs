@@ -5,6 +5,17 @@ public sealed class ButtonWithCase : ButtonWithVoxelPreview
 {
     [Authored] public UICase m_case = null!;
 
+    /// <summary>Called when somebody pulls at the thing while it can't be taken out yet.</summary>
+    internal Action? PulledTooEarly { get; set; }
+
+    public override void OnPointerExit(BodyPartPointerEventData eventData)
+    {
+        bool isPulled = m_myModel!.GetClickedState();
+        base.OnPointerExit(eventData);
+        if (isPulled && !HasDeployable)
+            PulledTooEarly?.Invoke();
+    }
+
     protected override void OnDestroyed()
     {
         m_case.Clear();

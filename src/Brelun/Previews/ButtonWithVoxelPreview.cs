@@ -38,6 +38,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
 
     protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
     protected override float TurnOfWhole => m_voxelPreview.OrNull()?.TurnOfWhole ?? 0;
+    protected override Vector3 Middle => m_voxelPreview.OrNull()?.Middle ?? default;
 
     public override void DeploymentBegin(InteractibleDeployable deployable)
     {

@@ -84,7 +84,7 @@ public sealed partial class VoxelPreviewController
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
-        (m_frontAngle, TurnOfWhole) = (aSavedPreview.m_frontAngle, aSavedPreview.m_turnOfWhole);
+        (m_frontAngle, TurnOfWhole, Middle) = (aSavedPreview.m_frontAngle, aSavedPreview.m_turnOfWhole, aSavedPreview.m_middle);
         m_whole = Bounds.FromSize(aSavedPreview.m_wholeMiddle, aSavedPreview.m_wholeSize);
         FaceUser();
     }
@@ -129,6 +129,13 @@ public sealed partial class VoxelPreviewController
         if (m_record is not { } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing, thing.Transform.Forward) is not { } own)
             return;
         (record.m_frontAngle, record.m_turnOfWhole) = (own, record.m_frontAngle is { } front ? front - own : 0);
+    }
+
+    /// <summary>Notes where the drawing lies in its space, which may be mostly empty: what is taken out by its picture stands where that was.</summary>
+    private void NoteMiddle(Transform thing, VoxelVolume figure, VoxelBox drawn)
+    {
+        Vector3 middle = (drawn.BottomLeftFront.ToFloatVector() + drawn.TopRightBack.ToFloatVector() + Vector3.One) * (figure.VoxelSize / 2) - figure.Pivot;
+        m_record?.m_middle = Quaternion.Inverse(thing.Rotation).Rotate(figure.Transform.ToWorldPoint(middle) - thing.Position);
     }
 
     /// <summary>What people make has its front wherever they see it: on the side that they look at as they save it.</summary>

@@ -29,12 +29,15 @@ public sealed partial class VoxelPreviewController
 
     private static Vector3 SizeOf(VoxelVolume model) => model.Hitbox.Size * model.Transform.LocalScale;
 
-    /// <param name="isWholeRoom">Also where nothing was built: what is taken out by its picture stands as it stood.</param>
-    private void ScanVoxelVolume(VoxelVolume source, bool isWholeRoom)
+    /// <summary>The part of a figure's space in which something was drawn; all of it if nothing was.</summary>
+    private static VoxelBox FindDrawn(VoxelVolume figure)
     {
-        VoxelBox shown = new(0, 0, 0, source.XSize - 1, source.YSize - 1, source.ZSize - 1);
-        if (!isWholeRoom && VoxelEditorService.CopyOperator.TrimWhitespace(source, shown, out VoxelBox built))
-            shown = built;
+        VoxelBox space = new(0, 0, 0, figure.XSize - 1, figure.YSize - 1, figure.ZSize - 1);
+        return VoxelEditorService.CopyOperator.TrimWhitespace(figure, space, out VoxelBox drawn) ? drawn : space;
+    }
+
+    private void ScanVoxelVolume(VoxelVolume source, VoxelBox shown)
+    {
         (VoxelPoint first, VoxelPoint last) = (shown.BottomLeftFront, shown.TopRightBack);
         Vector3 voxels = last.ToFloatVector() - first.ToFloatVector() + Vector3.One, size = voxels * source.VoxelSize * source.Transform.LocalScale;
         m_targetPhysicalDimensions = size * source.Transform.Parent!.WorldScale;

@@ -27,6 +27,9 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>Degrees by which the whole stands turned to the part of it that is shown.</summary>
     internal float TurnOfWhole { get; private set; }
 
+    /// <summary>Metres from the place of a figure to the middle of what was drawn, which the thumbnail shows.</summary>
+    internal Vector3 Middle { get; private set; }
+
     private bool m_serializeVolume;
 
     protected override void OnCreated() => Initialize();
@@ -110,7 +113,10 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
             NoteWhatIsShown(shown);
         if (FindLargestModel(shown) is { } model)
         {
-            ScanVoxelVolume(model, isWholeRoom: !isScene);
+            VoxelBox drawn = FindDrawn(model);
+            if (shown == anObject)
+                NoteMiddle(anObject.Transform, model, drawn);
+            ScanVoxelVolume(model, drawn);
             return true;
         }
         return serializeVolumeToo && ScanMeshes(shown, mustBeSomething: shown == anObject && !isScene);
@@ -121,7 +127,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     {
         m_meshScanner.CancelScan();
         m_myVolume.OrNull()?.DiscardWriteFrameTasks();
-        (m_frontAngle, TurnOfWhole, m_whole) = (null, 0, default);
+        (m_frontAngle, TurnOfWhole, Middle, m_whole) = (null, 0, default, default);
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 

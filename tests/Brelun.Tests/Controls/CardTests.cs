@@ -45,14 +45,17 @@ public sealed class CardTests : RoomTest
         Drive(m_world, "type b");
     }
 
-    [Fact]
-    public void Whoever_drives_against_something_is_told_which_key_frees_the_toy()
+    /// <summary>The car stands still there, the airplane shakes.</summary>
+    [Theory]
+    [InlineData("SoccerCar", "0.93 0.6 3.1")]
+    [InlineData("Biplane", "2.2 0.1 3.7")]
+    public void Whoever_drives_against_something_is_told_which_key_frees_the_toy(string toy, string place)
     {
         const string words = "Something is in its way";
         m_world = Start();
-        Drive(m_world, "mouse 640 300\nspawn SoccerCar 0.93 0.6 3.1\nwait 1\nride /Stage/SoccerCar\nwait 1");
+        Drive(m_world, $"mouse 640 300\nspawn {toy} {place}\nwait 1\nride /Stage/{toy}\nwait 1");
         Assert.DoesNotContain(words, Drive(m_world, "keyboard W 1\ntexts"));
-        Assert.Contains(words, Drive(m_world, "keyboard W down\nwait 3\ntexts"));
+        Assert.Contains(words, Drive(m_world, "keyboard W down\nwait 4\ntexts"));
     }
 
     [Fact]

@@ -170,11 +170,7 @@ public sealed class OpenWindowTests : ArrivingTest
         World me = StartBeforeToys(1280, 720);
         Drive(me, "mouseclick Discover\nwait 0.8\nmouse /Stage/Horse\nwait 0.5\nkeyboard F\nwait 0.8");
         SceneObject menu = me.Find<EditModeContextMenu>()!.SceneObject;
-        In(me, () =>
-        {
-            Rect ring = WindowsInView.AreaOf(menu), horse = WindowsInView.AreaSeenFrom(GameUtils.EyePose, ((I_BesideThing)menu.Get<EditModeContextMenu>()!).Thing!);
-            Assert.True(ring.GrownBy(ring.Width / 3).Touches(horse), $"{ring} is far from {horse}");
-        });
+        In(me, () => AssertIsNearItsThing(menu));
         foreach (string button in (string[])["Save", "A"])
         {
             Drive(me, $"mouseclick {button}\nwait 0.8");
@@ -188,6 +184,25 @@ public sealed class OpenWindowTests : ArrivingTest
             Assert.Equal(area.Surface, area.SharedWith(WindowsInView.Picture), 1e-5f);
             Assert.All(WindowsInView.FindAreas(WindowsInView.FindBodies(me)), window => Assert.Equal(0, area.SharedWith(window), 1e-5f));
         });
+    }
+
+    /// <summary>At the other side of the picture it would seem to belong to the toys there.</summary>
+    [Fact]
+    public void Where_words_and_pictures_leave_no_room_the_menu_of_a_thing_rather_hides_them()
+    {
+        World me = StartBeforeToys(1280, 720);
+        string picture = Path.GetTempFileName();
+        File.WriteAllBytes(picture, PictureFile.ToPng(14, 10, [.. Enumerable.Repeat((byte)200, 560)]));
+        Drive(me, Lines("mouseclick New", "mouseclick \"Text label\"", "type \"Hello Oma\"", "keyboard Escape", "keyboard Escape")
+            + $"drop {picture} 1000 120\nwait 3\nkeyboard Tab\nwait 1\nmouse 830 470\nwait 0.4\ndrag 1200 480 0.6\nwait 1\nkeyboard F\nwait 1");
+        File.Delete(picture);
+        In(me, () => AssertIsNearItsThing(me.Find<EditModeContextMenu>()!.SceneObject));
+    }
+
+    private static void AssertIsNearItsThing(SceneObject menu)
+    {
+        Rect ring = WindowsInView.AreaOf(menu), thing = WindowsInView.AreaSeenFrom(GameUtils.EyePose, ((I_BesideThing)menu.Get<EditModeContextMenu>()!).Thing!);
+        Assert.True(ring.GrownBy(ring.Width / 3).Touches(thing), $"{ring} is far from {thing}");
     }
 
     /// <summary>Beside the owl the hand finds the airplane, too.</summary>

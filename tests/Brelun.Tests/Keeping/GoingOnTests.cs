@@ -16,7 +16,7 @@ public sealed class GoingOnTests : RoomTest
         // What nobody has touched goes without a question.
         Assert.Equal(hasWork, world.FindAll<UIText3D>().Exists(text => text.GetTextString().StartsWith("Are you sure", StringComparison.Ordinal)));
         if (hasWork)
-            Drive(world, "click Yes");
+            Assert.Contains("What stood here waits", Drive(world, "click Yes\nwait 0.3\ntexts"));
         Run(3);
     }
 

@@ -60,6 +60,7 @@ public sealed class WelcomePageTests : HandTest
     [InlineData("Horse 0 0.3 1.1", "Horse is under the table.<br>Shall it be on the table again?")]
     [InlineData("SoccerBall -0.3 0.3 -1.4", "Ball is behind you.<br>Shall it be on the table again?")]
     [InlineData("SoccerBall 1.5 0.3 0\nhead 0 1.6 0 90 20", "Ball is in front of you.<br>Shall it be on the table again?")]
+    [InlineData("Biplane 0 0.3 -9", "Biplane is outside.<br>Shall it be on the table again?")]
     [InlineData("Horse 1.9 0.3 0.3\nspawn FlyingCar 0.1 0.3 2", "Horse is at your right,<br>Flying car behind the table.")]
     public void What_lies_on_the_floor_is_named_and_comes_back_with_one_press(string things, string words)
     {

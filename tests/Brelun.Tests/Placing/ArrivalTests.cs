@@ -79,6 +79,7 @@ public sealed class ArrivalTests : ArrivingTest
             ("Film", true, Discover("Videos", "Video", "Film", Lines("mouseclick Accept", "type green", "key Enter"))),
             ("Film out of the list", true, Discover("Videos", "Video")),
             ("Thing behind a code", false, FromCode("BRL:A:owl")),
+            ("Thing off the first card behind its code", false, FromCode("BRL:A:owl", isPulled: true)),
         ])
         {
             Neighbour[] there = SetTable(me, others);

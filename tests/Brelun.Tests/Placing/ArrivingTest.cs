@@ -54,10 +54,14 @@ public abstract class ArrivingTest : ShelfTest
     protected static string FromSlot(int number) =>
         $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
 
-    protected static string FromCode(string code) =>
-        Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", $"type {code}", "key Enter", $"until 5 \"{k_found}\"", "wait 1.5",
-            $"mouseclick \"{k_found}/Small/Thing/Model\"", $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1")
-        + Pull($"\"{k_found}/Asset/Thing/Model\"");
+    /// <param name="isPulled">By somebody who pulls the thing off its first card, too.</param>
+    protected static string FromCode(string code, bool isPulled = false)
+    {
+        const string small = $"\"{k_found}/Small/Thing/Model\"";
+        return Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", $"type {code}", "key Enter", $"until 5 \"{k_found}\"", "wait 1.5")
+            + (isPulled ? Lines(Pull(small), "wait 1") : Lines($"mouseclick {small}", $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1"))
+            + Pull($"\"{k_found}/Asset/Thing/Model\"");
+    }
 
     protected static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 

@@ -129,6 +129,55 @@ public sealed class DraggingTests : WorldTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>On its way it would be below the table, and behind what stands there.</summary>
+    [Fact]
+    public void A_picture_from_the_wall_is_soon_on_the_table_with_its_foot_where_the_mouse_points()
+    {
+        PutFigure(Figures.Owl, new Vector3(0.3f, k_top, 1.1f));
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.06f, 0.8f), turn: 0);
+        Take(picture);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.3f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.True(picture.Transform.Position.Z > 3.4f, $"it hangs at {picture.Transform.Position}");
+
+        Take(picture);
+        var pointed = new Vector3(0.3f, k_top, 0.9f);
+        MoveMouse(m_desk.ToWindow(pointed), 0.2f);
+        Assert.Equal(picture.SceneObject, m_world.Find<Camera>()!.Foreground);
+        Assert.InRange(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(picture.Transform.Position)), 0, 60);
+        Run(0.6f);
+        Assert.Null(m_world.Find<Camera>()!.Foreground);
+        Vector3 held = picture.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.InRange(Vector3.Distance(held, picture.Transform.Position), 0, 0.01f);
+        Assert.InRange(Vector3.Distance(pointed, box.Center with { Y = box.Min.Y }), 0, 0.02f);
+    }
+
+    [Fact]
+    public void Words_that_are_put_on_a_horse_stay_before_its_neck()
+    {
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
+        Interactible word = PutWord(new Vector3(0, 1.2f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        using (m_world.Enter())
+            word.LocalScaleTo(word.m_currentScale * 6);
+        Run(0.1f);
+        Take(word);
+        MoveMouse(m_desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.18f, 0)), 0.5f);
+        Run(0.5f);
+        Vector3 held = word.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.InRange(Vector3.Distance(held, word.Transform.Position), 0, 0.01f);
+        using World.Visit visit = m_world.Enter();
+        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, [])
+            .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), HeldThing.k_body));
+    }
+
     /// <summary>Large things are held back by the edge of the table at first.</summary>
     [Theory]
     [InlineData(1, 0)]
@@ -504,6 +553,24 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
 
         static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    }
+
+    [Fact]
+    public void Let_go_in_the_air_a_large_thing_comes_down_beside_a_small_one_that_it_would_hide()
+    {
+        PhysicsComponent small = Put(new Vector3(0, k_top, 1.2f)), large = Put(new Vector3(0, k_top + 0.2f, 0.95f));
+        (small.Transform.LocalScale, large.Transform.LocalScale) = (new Vector3(0.4f), new Vector3(2.5f));
+        Run(1);
+        SimulatedGamepad pad = PointByPadAt(large);
+        (pad.Buttons, pad.RightTrigger) = (GamepadButtons.Y, 1);
+        Run(0.5f);
+        pad.RightTrigger = 0;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(FootOf(large).Y < k_top + 0.01f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, small.Transform.Position,
+            part => part.SceneObject.IsBelow(large.SceneObject)), $"it is at {large.Transform.Position}");
     }
 
     [Fact]
@@ -1028,6 +1095,20 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), pair => Assert.InRange(Vector3.Distance(pair.Second, FootOf(pair.First)), 0, 0.01f));
         Assert.True(m_desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
+    }
+
+    /// <summary>There is room, but nobody would see it.</summary>
+    [Fact]
+    public void Led_beneath_the_table_a_large_thing_rises_to_above_it()
+    {
+        NetworkObject large = PutLargeBox(new Vector3(0, 3, 1), new Vector3(7.6f));
+        using World.Visit visit = m_world.Enter();
+        var surroundings = new Surroundings();
+        HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
+        surroundings.LookFor(held);
+        Vector3 place = new(0.16f, 0.4f, 1.41f);
+        float? way = surroundings.FindWayBack(held, place, Vector3.UnitY, isRising: true);
+        Assert.True(way is null || place.Y + way > k_top, $"it rises by {way} m");
     }
 
     /// <summary>It doesn't fall. Held near its top, its lower parts would come down before the table, or on what stands there.</summary>

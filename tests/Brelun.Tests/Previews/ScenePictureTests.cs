@@ -21,6 +21,19 @@ public sealed class ScenePictureTests : VoxelTest
         Assert.InRange(LongestSideShown(world), 0.05f, 0.23f);
     }
 
+    /// <summary>Else it would be a speck at the rim of its card, and far from where it is let go.</summary>
+    [Fact]
+    public void The_picture_of_a_figure_shows_what_was_drawn_and_knows_where_in_its_space_that_is()
+    {
+        World world = Start();
+        var green = new Voxel(VoxelState.Active, new Colour32(0, 200, 0));
+        VoxelVolumeController figure = SpawnModel(world, size: 24, setUp: volume => volume.SetVoxelAtArrayPosition(1, 12, 20, green));
+        Run(0.2f);
+        VoxelPreview picture = In(world, () => VoxelPreviewController.MakeThumbnail(figure.SceneObject))!;
+        Assert.Equal(1, picture.serializedVolume!.xSize);
+        Assert.Equal(0, Vector3.Distance(new Vector3(-0.105f, 0.005f, 0.085f), picture.m_middle), 1e-5f);
+    }
+
     /// <summary>Nobody draws this world: the test fills the picture in the camera's place.</summary>
     [Fact]
     public void A_saved_scene_has_a_photograph_of_all_its_things_without_hands_until_they_are_gone()

@@ -32,8 +32,8 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
         if (m_isDeploying)
         {
             m_isDeploying = false;
-            Vector3 position = GameUtils.WorldToStagePoint(deployable.Transform.Position);
-            Quaternion rotation = GameUtils.WorldToStageRotation(deployable.Transform.Rotation * Rotation.FromEuler(0, TurnOfWhole, 0));
+            Quaternion turn = deployable.Transform.Rotation * Rotation.FromEuler(0, TurnOfWhole, 0), rotation = GameUtils.WorldToStageRotation(turn);
+            Vector3 position = GameUtils.WorldToStagePoint(deployable.Transform.Position - turn.Rotate(Middle));
             Callbacks.RunGuarded(() => m_deploymentAction?.Invoke(position, rotation), "Exception executing m_deploymentAction");
             Callbacks.RunGuarded(() => m_deployCompleteCallback.OrNull()?.DeploymentComplete(position, rotation), "Exception while m_deployCompleteCallback");
         }

@@ -38,6 +38,9 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
     /// <summary>Degrees by which what is put down is turned to what was seen in the hand.</summary>
     protected virtual float TurnOfWhole => 0;
 
+    /// <summary>Metres from the place of what is put down to the middle of what was seen in the hand.</summary>
+    protected virtual Vector3 Middle => default;
+
     public void SetPreviewIsLoaded(bool isLoaded) => m_previewLoaded = isLoaded;
 
     /// <summary>Shows or hides the shape that is pressed.</summary>

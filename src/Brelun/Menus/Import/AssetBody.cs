@@ -47,6 +47,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
 
     private bool IsScene => m_currentRemoteAsset?.assetType == RemoteAssetType.ROOM_SCENE;
 
+    protected override void OnCreated() => m_crystalButton.PulledTooEarly = DownloadForPull;
     protected override void OnDestroyed() => Clear();
 
     protected override void OnFrame()
@@ -140,6 +141,13 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         m_transfer?.Cancel();
         m_transfer = null;
         ShowAsFound();
+    }
+
+    /// <summary>Whoever pulls at the thing wants to have it, and is told when it can be taken.</summary>
+    internal void DownloadForPull()
+    {
+        if (m_currentState == ImportState.EXPANDED)
+            Download();
     }
 
     private void Download()

@@ -72,6 +72,11 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
         m_windowController?.OnBeforeDisplay();
         m_myParticles.Play();
         m_smallTitle.SetButtonText(m_currentRemoteAsset.title.AsLetters());
+        m_smallThing.PulledTooEarly = () =>
+        {
+            ExpandView();
+            m_menu.DownloadForPull();
+        };
         m_menu.Show(m_currentRemoteAsset);
         if (m_menu.m_currentState == AssetBody.ImportState.ERROR)
             ExpandView();

@@ -29,7 +29,7 @@ internal static class FallenThings
         Vector3 table = thing.World.Find<HomeRoom>()!.GetTableCenterPosition();
         var spot = new FreeSpot(thing.World, thing.SceneObject, size / 2, rotation);
         Bounds middleOfTable = Bounds.FromSize(table + Vector3.UnitY * size.Y / 2, size);
-        if ((FindSeen(1) ?? FindSeen(FreeSpot.k_body) ?? spot.FindNearest(middleOfTable.Center, IsOnTable)) is not { } place)
+        if ((FindSeen(1) ?? FindSeen(HeldThing.k_body) ?? spot.FindNearest(middleOfTable.Center, IsOnTable)) is not { } place)
             return false;
         thing.Transform.SetPose(place, rotation);
         PuttingDown.Settle(thing.Get<Interactible>()!);

@@ -73,6 +73,8 @@ public sealed partial class MainMenuWelcomePage
         HomeRoom home = thing.World.Find<HomeRoom>()!;
         if (home.IsUnderTable(thing.Transform.Position))
             return "under the table";
+        if (HomeRoom.HasWalls(thing.World) && !HomeRoom.Inside.Contains(thing.Transform.Position))
+            return "outside";
         Vector3 place = FromHead(thing.Transform.Position), table = FromHead(home.GetTableCenterPosition());
         float angle = AngleTo(place);
         return MathF.Abs(angle) switch

@@ -24,6 +24,9 @@ public sealed class VoxelPreview
     /// <summary>See <see cref="VoxelPreviewController.TurnOfWhole"/>. Older records lack it.</summary>
     public float m_turnOfWhole;
 
+    /// <summary>See <see cref="VoxelPreviewController.Middle"/>. Older records lack it.</summary>
+    public Vector3 m_middle;
+
     /// <summary>The box around a group, of which the thumbnail shows one thing. Older records lack it.</summary>
     public Vector3 m_wholeMiddle, m_wholeSize;
 
