@@ -5,7 +5,7 @@ namespace Brelun.Controls;
 /// <summary>A thing that the mouse leads.</summary>
 /// <param name="Rotation">As it is wanted; a body comes there a little later.</param>
 /// <param name="Offset">From the point by which it is held to its place.</param>
-/// <param name="Parts">Boxes around its solid parts, in its own frame; around its members, if it is a group.</param>
+/// <param name="Parts">Boxes around its solid parts, in its own frame.</param>
 internal readonly record struct HeldThing(Interactible Interactible, Quaternion Rotation, Vector3 Offset, IReadOnlyList<Bounds> Parts)
 {
     /// <summary>Most boxes of a thing. What has more parts, as large voxel models do, counts as one box.</summary>
@@ -21,7 +21,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
     internal bool IsNew => Interactible is InteractibleDeployable;
 
-    private bool IsGroup => Interactible.Get<GroupController>() is not null;
+    /// <summary>Boxes around the solid members of a group, in its own frame; none for anything else.</summary>
+    private Bounds[] Members { get; init; } = [];
 
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
@@ -54,27 +55,25 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal static HeldThing Measure(Interactible thing, Quaternion rotation, Vector3 offset, List<Bounds> parts)
     {
         parts.Clear();
-        if (thing.Get<GroupController>() is { } group)
-            parts.AddRange(group.GetChildren().Select(member => member.SceneObject.UnturnedColliderBounds(s_isSolid, group.SceneObject)).OfType<Bounds>());
-        else
-            thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
+        thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
         Vector3 place = thing.Transform.Position;
         for (int i = 0; i < parts.Count; i++)
             parts[i] = parts[i] with { Center = parts[i].Center - place };
+        Bounds[] members = thing.Get<GroupController>() is not { } group ? []
+            : [.. group.GetChildren().Select(member => member.SceneObject.UnturnedColliderBounds(s_isSolid, group.SceneObject)).OfType<Bounds>()
+                .Select(box => box with { Center = box.Center - place })];
         if (parts.Count > k_mostParts)
         {
-            Bounds all = parts[0];
-            foreach (Bounds part in parts)
-                all = all.With(part);
+            Bounds all = parts.Aggregate(static (all, part) => all.With(part));
             parts.Clear();
-            parts.Add(all);
+            parts.AddRange(members is [] ? [all] : members);
         }
         // The model of something new has no solid parts, but is put down all the same.
         if (thing is InteractibleDeployable arriving)
             parts.Add(arriving.FindBox());
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
-        return new HeldThing(thing, rotation, offset, parts);
+        return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 
     /// <summary>Which way it looks, upright.</summary>
@@ -122,18 +121,18 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <param name="frame">In which the boxes stand.</param>
     internal Bounds[] FindBodies(Quaternion frame)
     {
-        if (!IsGroup)
-            return [FindBox(frame)];
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(frame.Inverse() * Rotation);
-        return [.. Parts.Select(part => part.Transformed(turn))];
+        return Members is [] ? [FindBox(frame)] : Array.ConvertAll(Members, member => member.Transformed(turn));
     }
 
     /// <summary>Whether some of a group would be out of sight at a place. It is held by one of its things, and the others may be far from that.</summary>
     internal bool IsCutOff(Vector3 place)
     {
         SceneObject own = SceneObject;
-        return IsGroup && (FindBodies(Quaternion.Identity).Any(body => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner))))
+        return Members is not [] && (FindBodies(Quaternion.Identity).Any(IsOutside)
             || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), k_body) > 0);
+
+        bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
