@@ -105,12 +105,13 @@ internal sealed class Surroundings
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((above - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        // Far from where it is held that doesn't matter any more, but only where one points.
+        // Where it has no room near that, it doesn't matter by which point it is held.
         Vector3 aimed = ground.Normal.Y > k_flat ? sight.At((above - sight.Origin.Y) / sight.Direction.Y) : middle;
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null;
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
-            ?? spot.FindNearest(middle, IsWellSeen, k_farthestBeside) ?? (stands ? null : spot.FindNearest(aimed, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            ?? spot.FindNearest(middle, IsWellSeen, k_farthestBeside)
+            ?? (stands ? null : spot.FindNearest(aimed, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 

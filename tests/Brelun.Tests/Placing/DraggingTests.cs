@@ -1227,6 +1227,38 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(held, near.Transform.Position), 0, 0.02f);
     }
 
+    /// <summary>It is held by its right side, then by its left one, and there is room for it only at both ends of the table and behind the toys.</summary>
+    [Fact]
+    public void A_large_thing_comes_to_one_place_wherever_it_is_held()
+    {
+        PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
+        PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f));
+        Put(new Vector3(0.04f, k_top, 0.85f));
+        Put(new Vector3(0.5f, k_top, 1.07f));
+        PhysicsComponent large = Put(new Vector3(-0.6f, k_top, 1.2f));
+        large.Transform.LocalScale = new Vector3(4);
+        Run(0.5f);
+        var pointed = new Vector3(0.2f, k_top, 0.72f);
+        DragBy(0.15f);
+        Vector3 first = large.Transform.Position;
+        Drag(large, new Vector3(-0.6f, k_top, 0.9f), 0.5f);
+        DragBy(-0.15f);
+        Assert.True(Vector3.Distance(first, large.Transform.Position) < 0.05f, $"first it stood at {first}, then at {large.Transform.Position}");
+
+        void DragBy(float side)
+        {
+            MoveMouse(m_desk.ToWindow(large.Transform.Position + new Vector3(side, 0, -0.2f)), 0.3f);
+            Run(0.3f);
+            m_desk.Press(Key.MouseLeft);
+            Run(0.3f);
+            MoveMouse(m_desk.ToWindow(pointed), 0.5f);
+            Run(1);
+            m_desk.Release(Key.MouseLeft);
+            Run(2);
+        }
+    }
+
     /// <summary>The row is longer than the group is deep, and goes all across the table.</summary>
     [Fact]
     public void A_group_comes_to_near_room_for_its_things_though_others_stand_between_them()
