@@ -101,26 +101,23 @@ internal sealed class Surroundings
             || !held.Falls && ground.Normal.Y <= k_flat)
             return null;
         FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
-        float above = ground.Point.Y + half;
         Vector3 middle = ground.Normal.Y > k_flat
-            ? way.At((above - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+            ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        // Where it has no room near that, it doesn't matter by which point it is held.
-        Vector3 aimed = ground.Normal.Y > k_flat ? sight.At((above - sight.Origin.Y) / sight.Direction.Y) : middle;
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null;
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, k_farthestBeside)
-            ?? (stands ? null : spot.FindNearest(aimed, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            // Farther away it doesn't matter any more by which point it is held.
+            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
+        bool IsSeenWhole(Vector3 place) => IsWellSeen(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true
             && GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
-
-        bool IsSeenWhole(Vector3 place) => IsWellSeen(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
