@@ -16,6 +16,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Metres that a window stands nearer to the eyes than the menu it belongs to, so that it doesn't cut that.</summary>
     private const float k_nearer = 0.04f;
 
+    /// <summary>So many times its width a menu goes aside to hide no other thing. Farther, it would seem to belong to that.</summary>
+    private const float k_mostWidths = 1.5f;
+
     /// <summary>Half the width of the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
@@ -123,18 +126,17 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         Vector3 seen = eye.ToLocalPoint(thing.WorldBounds.Center);
         Vector3 wanted = eye.ToWorldPoint(seen / MathF.Max(seen.Z, nearest) * m_distance);
         Vector3 place = Find(menu.Others, out bool isFree);
-        if (!isFree || IsFar())
+        if (!isFree || IsFartherThan(1))
         {
             menu.MakeRoom();
             place = Find(menu.Others, out _);
         }
         // Rather it hides others for a moment.
-        if (IsFar())
+        if (IsFartherThan(k_mostWidths))
             place = Find([], out _);
         window.Transform.Position = place;
 
-        // There it would seem to belong to another thing.
-        bool IsFar() => Vector3.Distance(place, wanted) > menu.Room.Width + own.Size.Length() / 2 * m_distance;
+        bool IsFartherThan(float widths) => Vector3.Distance(place, wanted) > widths * menu.Room.Width + own.Size.Length() / 2 * m_distance;
         Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, wanted, menu.Room, free, others, out isFree);
     }
 
