@@ -44,11 +44,11 @@ internal sealed partial class Dragging
     /// <summary>How far beside the line of sight, as seen a metre away, a place on the table is meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.04f;
 
-    /// <summary>How steeply one looks down at ground at which one can point. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
+    /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
     private const float k_flattest = 0.22f;
 
     /// <summary>Metres before the eyes up to which there is such ground.</summary>
-    private const float k_farthestGround = 10;
+    private const float k_farthestGround = 60;
 
     /// <summary>It is still a thumbnail before its button.</summary>
     private bool m_isInMenu;
@@ -120,7 +120,7 @@ internal sealed partial class Dragging
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
-        (m_speed, m_settlingTime, m_restingSight) = (0, 0, null);
+        (m_speed, m_settlingTime, m_restingSight, m_rest) = (0, 0, null, null);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
@@ -253,9 +253,18 @@ internal sealed partial class Dragging
     private Vector3? FindGroundBeyond(in HandInput input)
     {
         const float level = 0.9f;
-        return !m_isOverGround && m_companionDepth is null && input.Aim.Ray.Direction.Y < -k_flattest
-            && input.World.Physics.Raycast(input.Aim.Ray, k_farthestGround, out RayHit ground, Layers.k_room, triggers: false)
-            && ground.Normal.Y > level && !IsInReach(ground.Distance) ? ground.Point : null;
+        PhysicsSpace space = input.World.Physics;
+        Ray sight = input.Aim.Ray;
+        if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
+            return null;
+        if (sight.Direction.Y < -k_flattest)
+            return pointed.Normal.Y > level && !IsInReach(pointed.Distance) ? pointed.Point : null;
+        // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
+        Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattest * k_flattest);
+        return (pointed.SceneObject.Layer == Layers.Floor || pointed.SceneObject.GetAbove<StageBoundary>() is not null)
+            && Meets(sight with { Direction = ahead with { Y = -k_flattest } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point : null;
+
+        bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: false);
     }
 
     /// <summary>Where the thing stands on that ground, all of it in sight; null if it can't, or the mouse is only a little beside a place on the table.</summary>

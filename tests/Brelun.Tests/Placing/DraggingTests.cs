@@ -231,6 +231,20 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
     }
 
+    /// <summary>Farther out nobody would find it again.</summary>
+    [Theory]
+    [InlineData(7.5f)]
+    [InlineData(25)]
+    public void Whoever_points_far_out_on_the_meadow_finds_it_there_as_far_as_it_is_seen_well(float away)
+    {
+        using (m_world.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragOver(brick, new Vector3(0.5f, 0, away));
+        Run(1);
+        Assert.True(FootOf(brick) is { Y: < 0.02f, Z: > 5 and < 7.5f }, $"it lies at {FootOf(brick)}");
+    }
+
     /// <summary>The sofa and the floor are seen there.</summary>
     [Theory]
     [InlineData(-0.3f)]
