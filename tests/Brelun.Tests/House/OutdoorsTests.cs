@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
@@ -9,7 +10,7 @@ using Platform.Physics;
 
 namespace Brelun.Tests.House;
 
-public sealed class OutdoorsTests : RoomTest
+public sealed class OutdoorsTests : VoxelTest
 {
     private static readonly Vector3 s_beyondWall = new(12, 0.5f, 0);
 
@@ -67,6 +68,20 @@ public sealed class OutdoorsTests : RoomTest
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(1);
         Assert.InRange(Vector3.Distance(car.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    [Fact]
+    public void A_figure_from_the_lawn_shows_the_same_side_on_the_table()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Transform figure = SpawnModel(world, setUp: static volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White))).Transform;
+        In(world, () => figure.SetPose(new Vector3(0.5f, 0.1f, 9), Rotation.FromEuler(0, 180, 0)));
+        Run(1);
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.InRange(Vector3.Distance(figure.Position, HomeRoom.TableTop), 0, 1.2f);
+        Assert.True(Vector3.Dot(figure.Forward, In(world, () => GameCamera.main.Transform.Forward)) < -0.7f, $"{figure.Forward}");
     }
 
     [Fact]

@@ -18,7 +18,7 @@ internal static class FallenThings
     }
 
     /// <summary>Lets it stand as near to the middle of the table as all of it is seen, with its face to the user, as if it were new.</summary>
-    private static bool PutOnTable(PhysicsComponent thing)
+    internal static bool PutOnTable(PhysicsComponent thing)
     {
         thing.Get<AirplaneController>()?.PutWheelsOut();
         float front = VoxelPreviewController.FindFrontAngle(thing.Get<NetworkObject>()!, thing.Ahead) ?? 0;
