@@ -10,7 +10,7 @@ using Platform.Physics;
 
 namespace Brelun.Tests.House;
 
-public sealed class OutdoorsTests : VoxelTest
+public sealed class OutdoorsTests : RoomTest
 {
     private static readonly Vector3 s_beyondWall = new(12, 0.5f, 0);
 
@@ -75,8 +75,7 @@ public sealed class OutdoorsTests : VoxelTest
     {
         World world = Start();
         In(world, () => DeviceManager.Instance.ForceVRMode(true));
-        Transform figure = SpawnModel(world, setUp: static volume => volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White))).Transform;
-        In(world, () => figure.SetPose(new Vector3(0.5f, 0.1f, 9), Rotation.FromEuler(0, 180, 0)));
+        Transform figure = In(world, () => Figures.Owl.Spawn(new Vector3(0.5f, 0.1f, 9), 180)).Transform;
         Run(1);
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(0.5f);

@@ -67,7 +67,8 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
             Rotation.LookRotation(GameCamera.main.Transform.Forward));
         // Those that were opened have gone elsewhere, and are larger.
         Rect room = UIWindowBody.RoomOf(m_importWindow.SceneObject).GrownBy(QRCodeImportWindow.k_positionReachedDelta);
-        m_currentTargetPosition = WindowsInView.FindPlaceFor(m_importWindow.SceneObject, place.Position, room, own: [], Beacon.FindColliders(m_importWindow.World), out _);
+        m_currentTargetPosition = WindowsInView.FindPlaceFor(m_importWindow.SceneObject, place.Position, room, own: [],
+            Beacon.FindColliders(m_importWindow.World), out _);
         m_importWindow.UpdateTargetTransform(m_currentTargetPosition, place.Rotation);
     }
 }
