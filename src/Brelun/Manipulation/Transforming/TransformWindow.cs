@@ -194,7 +194,8 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         LoadValues(copied);
         if (interactible.Get<I_StandsFree>() is not { } thing)
             return;
-        // In what had this placement before, it would be out of sight.
+        // In what had this placement before, or in the table below that, it would be out of sight.
+        interactible.Transform.Position = SolidGround.KeepAbove(interactible, interactible.Transform.Position);
         thing.FindRoom();
         LoadPlacementOf(interactible);
     }
