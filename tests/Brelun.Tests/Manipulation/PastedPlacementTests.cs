@@ -35,11 +35,8 @@ public sealed class PastedPlacementTests : HandTest
         Interactible[] things = Things;
         Interactible thing = things[pasted];
         Vector3[] before = Array.ConvertAll(things, static thing => thing.Transform.Position);
-        TransformWindow window = OpenPlacement(m_world, things[copied]);
-        Click(m_world, window, "Copy");
-        In(m_world, window.StopTransforming);
-        Run(1.5f);
-        window = OpenPlacement(m_world, thing);
+        Press("Copy", things[copied]);
+        TransformWindow window = OpenPlacement(m_world, thing);
         Run(0.2f);
         Click(m_world, window, "Paste");
         Run(0.2f);
@@ -52,6 +49,30 @@ public sealed class PastedPlacementTests : HandTest
         before[pasted] = place;
         Assert.All(things.Zip(before), pair => Assert.True(Vector3.Distance(pair.First.Transform.Position, pair.Second) < 0.01f,
             $"{pair.First.SceneObject.Name} went from {pair.Second} to {pair.First.Transform.Position}"));
+    }
+
+    [Theory]
+    [InlineData(k_robot, k_car)]
+    [InlineData(k_horse, k_owl)]
+    public void Pasted_twice_it_goes_back_at_once(int copied, int pasted)
+    {
+        Interactible[] things = Things;
+        Vector3 before = things[pasted].Transform.Position;
+        Press("Copy", things[copied]);
+        Press("Paste", things[pasted]);
+        Press("Paste", things[pasted]);
+        In(m_world, m_world.Service<RemovedThings>().BringBackLatest);
+        Run(3);
+        Assert.Equal(0, Vector3.Distance(before, things[pasted].Transform.Position), 0.01f);
+    }
+
+    private void Press(string button, Interactible thing)
+    {
+        TransformWindow window = OpenPlacement(m_world, thing);
+        Run(0.2f);
+        Click(m_world, window, button);
+        In(m_world, window.StopTransforming);
+        Run(1.5f);
     }
 
     private Bounds BoxOf(Interactible thing) => In(m_world, () => thing.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
