@@ -32,7 +32,7 @@ public sealed partial class DeskControls
         if (m_keys.HandTracking.WentDown)
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
-            ToyControls.PutBack();
+            m_stuck.PutBack();
         if (m_keys.BringBack.WentDown)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)

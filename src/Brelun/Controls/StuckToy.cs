@@ -11,6 +11,8 @@ internal sealed class StuckToy(DeskInput input, KeyUse putBack)
     private Vector3 m_from;
     private float m_timeInVain;
 
+    private string Words => $"Something is in its way.<br>{KeyNames.Of(putBack.Keys[0], input)}: {putBack.Effect}";
+
     /// <param name="keys">Of the toy that is driven.</param>
     internal void Follow(KeyGroup? keys, float delta)
     {
@@ -25,6 +27,14 @@ internal sealed class StuckToy(DeskInput input, KeyUse putBack)
         bool isTold = m_timeInVain > k_patience;
         m_timeInVain += delta;
         if (!isTold && m_timeInVain > k_patience)
-            FloatingTextManager.Instance.Display($"Something is in its way.<br>{KeyNames.Of(putBack.Keys[0], input)}: {putBack.Effect}");
+            FloatingTextManager.Instance.Display(Words);
+    }
+
+    /// <summary>Puts the toy back on the table, where nothing is in its way any more.</summary>
+    internal void PutBack()
+    {
+        ToyControls.PutBack();
+        m_timeInVain = 0;
+        FloatingTextManager.Instance.Withdraw(Words);
     }
 }

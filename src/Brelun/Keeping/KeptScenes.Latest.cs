@@ -56,17 +56,18 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     {
         PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
             "Load Scene", "Are you sure? your current<br>scene will be replaced",
-            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => LetGo(Replace), null);
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => Replace(load), null);
         OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
-
-        void Replace()
-        {
-            bool waits = GameManager.Instance.GetStage() is { State.HasUnsavedWork: true };
-            load();
-            if (waits)
-                Tell("What stood here waits in the menu:<br>Home, Go on with your scene");
-        }
     }
+
+    /// <summary>Keeps what stands here, loads another scene in its place, and tells where the one before waits if it isn't saved.</summary>
+    internal void Replace(Action load) => LetGo(() =>
+    {
+        bool waits = GameManager.Instance.GetStage() is { State.HasUnsavedWork: true };
+        load();
+        if (waits)
+            Tell("What stood here waits in the menu:<br>Home, Go on with your scene");
+    });
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 

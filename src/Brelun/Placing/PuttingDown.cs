@@ -30,15 +30,21 @@ internal sealed class PuttingDown
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
     private static void GiveWay(SceneObject thing) => GiveWay(thing, static (spot, box) => spot.FindNearest(box.Center));
 
-    /// <summary>Moves a thing out of others into which it was put, to where none hides another.</summary>
-    internal static void StepAside(SceneObject thing) =>
-        GiveWay(thing, (spot, box) => FindBeside(thing, spot, box, HeldThing.k_body) ?? spot.FindNearest(box.Center));
+    /// <summary>Moves a thing out of others into which it was put, to the nearest place where none hides the middle of another.</summary>
+    internal static void StepAside(SceneObject thing)
+    {
+        // Things in a row may hide an edge of each other. On the floor below the table it would be lost.
+        const float heart = 0.3f, deepest = 0.3f;
+        GiveWay(thing, (spot, box) =>
+            FindBeside(thing, spot, box, heart, place => place.Y > box.Min.Y - deepest, staysNear: true) ?? spot.FindNearest(box.Center));
+    }
 
     /// <summary>The nearest free place for the middle of a thing in which it hides no other, and neither things nor windows hide it; null if there is none.</summary>
     /// <param name="box">Around the thing where it would like to be.</param>
     /// <param name="part">Of the box, which has to be seen.</param>
     /// <param name="isGood">What else the place has to be.</param>
-    internal static Vector3? FindBeside(SceneObject thing, FreeSpot spot, Bounds box, float part, Predicate<Vector3>? isGood = null)
+    /// <param name="staysNear">Nearest in the room, not as the eyes see it.</param>
+    internal static Vector3? FindBeside(SceneObject thing, FreeSpot spot, Bounds box, float part, Predicate<Vector3>? isGood = null, bool staysNear = false)
     {
         const float whole = 0.99f;
         List<Rect> others = WindowsInView.FindAreas(
@@ -49,7 +55,7 @@ internal sealed class PuttingDown
             Rect seen = WindowsInView.AreaSeenFrom(GameUtils.EyePose, new Bounds(place, box.Extents * part));
             return isGood?.Invoke(place) != false && (!isInPicture || seen.SharedWith(WindowsInView.Picture) > whole * seen.Surface)
                 && !others.Exists(other => other.Touches(seen));
-        });
+        }, staysNear: staysNear);
     }
 
     private static void GiveWay(SceneObject thing, Func<FreeSpot, Bounds, Vector3?> find)

@@ -91,6 +91,7 @@ internal static class SceneManagers
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
+        Add<ThingsFromOutdoors>();
         Add<InventoryManager>();
         Add<ScenePhotographer>();
         Add<KeptScenes>();

@@ -38,6 +38,10 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 
     public bool GetActionStart(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionStart(bodyPart, gesture);
     public bool GetActionActive(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionActive(bodyPart, gesture);
+
+    /// <summary>Whether either hand holds its trigger.</summary>
+    internal bool IsSelecting => GetActionActive(BPNode.RightHand, BPAction.Select) || GetActionActive(BPNode.LeftHand, BPAction.Select);
+
     public float GetActionStrength(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionStrength(bodyPart, gesture);
     public bool GetActionEnd(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionEnd(bodyPart, gesture);
     public bool SupportsGesture(BPNode bodyPart, BPAction gesture) => m_implementation.SupportsGesture(bodyPart, gesture);

@@ -56,6 +56,7 @@ public sealed class CardTests : RoomTest
         Drive(m_world, $"mouse 640 300\nspawn {toy} {place}\nwait 1\nride /Stage/{toy}\nwait 1");
         Assert.DoesNotContain(words, Drive(m_world, "keyboard W 1\ntexts"));
         Assert.Contains(words, Drive(m_world, "keyboard W down\nwait 4\ntexts"));
+        Assert.DoesNotContain(words, Drive(m_world, "keyboard W up\nkeyboard R\nwait 0.1\ntexts"));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
@@ -67,6 +68,19 @@ public sealed class OutdoorsTests : RoomTest
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(1);
         Assert.InRange(Vector3.Distance(car.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    [Fact]
+    public void A_figure_from_the_lawn_shows_the_same_side_on_the_table()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Transform figure = In(world, () => Figures.Owl.Spawn(new Vector3(0.5f, 0.1f, 9), 180)).Transform;
+        Run(1);
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.InRange(Vector3.Distance(figure.Position, HomeRoom.TableTop), 0, 1.2f);
+        Assert.True(Vector3.Dot(figure.Forward, In(world, () => GameCamera.main.Transform.Forward)) < -0.7f, $"{figure.Forward}");
     }
 
     [Fact]

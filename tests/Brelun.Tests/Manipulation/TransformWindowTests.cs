@@ -212,4 +212,36 @@ public sealed class TransformWindowTests : HandTest
         Assert.Equal(0.4f, farthest, 0.01f);
         Assert.True(Vector3.Distance(before, inWay.Transform.Position) < 0.002f, $"{before} {inWay.Transform.Position}");
     }
+
+    [Fact]
+    public void A_pasted_placement_is_taken_back_once_a_friend_lets_go()
+    {
+        World own = StartWithThings(online: true), friend = StartWithThings(online: true);
+        Interactible thing = In(own, () => Cube.Spawn(new Vector3(0, 1.4f, 1.5f))), other = In(own, () => Cube.Spawn(new Vector3(1, 1.4f, 1.5f)));
+        Run(1);
+        Vector3 before = thing.Transform.LocalPosition;
+        foreach ((Interactible edited, string button) in ((Interactible, string)[])[(other, "Copy"), (thing, "Paste")])
+        {
+            TransformWindow window = OpenPlacement(own, edited);
+            Run(0.2f);
+            Click(own, window, button);
+            In(own, window.StopTransforming);
+            Run(1);
+        }
+        Interactible seen = SeenBy(friend, thing)!;
+        In(friend, () => seen.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true));
+        Run(1);
+        for (int i = 0; i < 2; i++)
+        {
+            In(own, own.Service<RemovedThings>().BringBackLatest);
+            Run(0.3f);
+            Assert.Contains("Somebody else holds it", In(own, () => own.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()).ToArray()));
+        }
+        In(friend, () => seen.LocalInteractionEnd(BPNode.RightHand));
+        Run(1);
+        Assert.Equal(1, thing.Transform.LocalPosition.X, 0.01f);
+        In(own, own.Service<RemovedThings>().BringBackLatest);
+        Run(3);
+        Assert.All([thing, seen], place => Assert.Equal(0, Vector3.Distance(before, place.Transform.LocalPosition), 0.01f));
+    }
 }

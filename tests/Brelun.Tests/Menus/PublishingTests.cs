@@ -5,6 +5,7 @@ using Brelun.Xr;
 using Cloud;
 using Platform;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Storage;
 using static Brelun.Menus.AssetExportWindow;
 
@@ -50,12 +51,17 @@ public sealed class PublishingTests : CloudTest
         In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
         Run(1);
         QRCodeImportWindow again = Assert.Single(ben.FindAll<QRCodeImportWindow>(), window => window != found);
+        Run(2);
+        List<Rect> areas = In(ben, () => WindowsInView.FindAreas([UIWindowBody.GroundOf(again.SceneObject)!, UIWindowBody.GroundOf(found.SceneObject)!]));
+        Assert.False(areas[0].Touches(areas[1]));
         In(ben, again.ExpandView);
         Assert.True(In(ben, () => ben.Service<WaysOut>().LeaveNewest(WayOutOf.Window)));
         Run(0.1f);
         Assert.Same(found, Assert.Single(ben.FindAll<QRCodeImportWindow>()));
+        In(ben, () => StageOf(ben).State = StageOf(ben).State with { Unsaved = Stage.WORK.CHANGED });
         In(ben, () => found.SceneObject.GetBelow<AssetBody>()!.PreviewPressed());
-        Drive(ben, "wait 0.2\nclick Yes\nwait 4");
+        Assert.Contains("What stood here waits in the menu", Drive(ben, "wait 0.2\nclick Yes\nwait 1\ntexts"));
+        Run(3);
         Assert.Empty(ben.FindAll<QRCodeImportWindow>());
         Assert.Equal(2, In(ben, () => StageOf(ben).GetItemCount()));
         Assert.True(Assert.Single(ben.FindAll<ImageNetworkObject>()).ModelIsReady);

@@ -68,6 +68,19 @@ public static partial class GameUtils
         static float Clamp(float at, float from, float to, float edge) => MathF.Max(MathF.Min(at, edge - to), -edge - from);
     }
 
+    /// <summary>
+    /// What a window that opens leaves free around the mouse, a metre ahead: nobody shall press what has just come there. Nothing
+    /// while hands point.
+    /// </summary>
+    internal static Rect[] FindMouse()
+    {
+        const float width = 0.04f;
+        Camera eye = Eye;
+        return eye.World.Xr.Rig.IsLedByMouse
+            ? [Rect.Around((eye.World.Desk.Position * 2 - Vector2.One) * new Vector2(eye.Aspect, 1) * eye.HalfHeight, new Vector2(width))]
+            : [];
+    }
+
     /// <summary>What a box covers of the view, in metres at this distance before the eyes.</summary>
     /// <param name="frame">In which the box stands; by default the world.</param>
     internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance, Transform? frame = null) =>

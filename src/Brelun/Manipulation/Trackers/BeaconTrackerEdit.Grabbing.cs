@@ -74,7 +74,14 @@ public partial class BeaconTrackerEdit
     /// <summary>Says so when another person has the thing pointed at: this hand can't find it.</summary>
     private void TellWhoHasIt()
     {
-        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing && DeedOfAnother(thing) is { } deed)
+        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing)
+            TellWhoHas(thing);
+    }
+
+    /// <summary>Says what another person does with the thing, if this user can't have it.</summary>
+    internal static void TellWhoHas(Interactible thing)
+    {
+        if (DeedOfAnother(thing) is { } deed)
             FloatingTextManager.Instance.DisplayAnswer($"Somebody else {deed} it");
     }
 

@@ -190,19 +190,23 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     {
         if (m_interactibleBeingEdited.OrNull() is not { } interactible || Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not Placement copied)
             return;
-        OfferWayBack(interactible);
+        Placement before = Placement.Of(interactible);
         LoadValues(copied);
-        if (interactible.Get<I_StandsFree>() is not { } thing)
-            return;
-        // In what had this placement before, it would be out of sight.
-        thing.FindRoom();
-        LoadPlacementOf(interactible);
+        if (interactible.Get<I_StandsFree>() is { } thing)
+        {
+            // In what had this placement before, or in the table below that, it would be out of sight.
+            interactible.Transform.Position = SolidGround.KeepAbove(interactible, interactible.Transform.Position);
+            thing.FindRoom();
+            LoadPlacementOf(interactible);
+        }
+        if (!Placement.Of(interactible).LooksLike(before))
+            OfferWayBack(interactible, before);
     }
 
-    /// <summary>Lets Ctrl+Z put a thing back to where it is now, also once this window has closed.</summary>
-    private static void OfferWayBack(Interactible thing)
+    /// <summary>Lets Ctrl+Z put a thing back to where it was, also once this window has closed.</summary>
+    private static void OfferWayBack(Interactible thing, Placement before)
     {
-        (Placement before, Transform? parent) = (Placement.Of(thing), thing.Transform.Parent);
+        Transform? parent = thing.Transform.Parent;
         thing.World.Service<RemovedThings>().Add(new RemovedThings.Removed([]) { WayBack = GoBack });
 
         bool GoBack()
@@ -211,18 +215,28 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
                 return false;
             if (thing.World.FindAll<TransformWindow>().Find(window => window.m_interactibleBeingEdited == thing) is { } open)
                 open.LoadValues(before);
-            else
+            else if (!WaitsForAnother())
                 SceneChange.Begin(PutBack, thing);
             return true;
         }
 
         void PutBack()
         {
-            if (!thing.IsAlive() || thing.IsHeldBySomebodyElse)
+            if (!thing.IsAlive() || WaitsForAnother())
                 return;
             thing.LocalScaleTo(before.Scale);
             Turn(thing, before.Euler);
             Move(thing, before.Position);
+        }
+
+        // The way back is there again once he has let go.
+        bool WaitsForAnother()
+        {
+            if (PlayerManager.Instance.GetLocalPlayer() is not { } player || !thing.IsKeptFrom(player.GetID()))
+                return false;
+            BeaconTrackerEdit.TellWhoHas(thing);
+            OfferWayBack(thing, before);
+            return true;
         }
     }
 
@@ -232,5 +246,13 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     private sealed record Placement(Vector3 Position, Vector3 Euler, float Scale)
     {
         internal static Placement Of(Interactible thing) => new(thing.Transform.LocalPosition, thing.Transform.LocalEuler, thing.m_currentScale);
+
+        /// <summary>Whether it differs by no more than a thing does that has come to rest since.</summary>
+        internal bool LooksLike(Placement other)
+        {
+            const float metres = 0.02f, degrees = 2, part = 0.01f;
+            return Vector3.Distance(Position, other.Position) < metres && Rotation.FromEuler(Euler).AngleTo(Rotation.FromEuler(other.Euler)) < degrees
+                && MathF.Abs(Scale / other.Scale - 1) < part;
+        }
     }
 }

@@ -10,7 +10,8 @@ public sealed partial class AssetBody
     [Authored] public UIText3D m_title = null!, m_description = null!, m_errorText = null!, m_wholeText = null!, m_authorText = null!;
     [Authored] public ButtonWithCase m_crystalButton = null!;
     [Authored] public UIProgressBar m_progress = null!;
-    [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!, m_singleButton = null!, m_sourceButton = null!;
+    [Authored] public UIButton3D m_downloadButton = null!, m_optionsButton = null!, m_yesButton = null!;
+    [Authored] public UIButton3D m_rightButton = null!, m_singleButton = null!, m_sourceButton = null!;
     [Authored] public UIButton3DPopupMenu m_aboutButton = null!;
     [Authored] public SceneObject m_wordsContent = null!, m_progressContent = null!, m_errorPlate = null!, m_buttonsContent = null!;
 
@@ -45,7 +46,13 @@ public sealed partial class AssetBody
         {
             body.m_buttonsContent = ui.Group("Buttons", () => ui.Row(() =>
             {
-                body.m_leftButton = ui.Button("Download", Icons.Import, body.YesPressed);
+                // Not one with changing words: the second half of a double click does nothing where the button has gone.
+                ui.Stack(() =>
+                {
+                    body.m_downloadButton = ui.Button("Download", Icons.Import, body.Download);
+                    body.m_optionsButton = ui.Button("Options", Icons.Options, body.ShowOptions);
+                    body.m_yesButton = ui.Button("Yes", Icons.Confirm, body.LoadScene);
+                }, growsHigh: false);
                 body.m_rightButton = ui.Button("Close", Icons.Close, body.NoPressed);
                 body.m_aboutButton = ui.IconPopup(Icons.Info, "About it", k_aboutWidth, () =>
                 {

@@ -9,7 +9,7 @@ public sealed partial class AssetBody
         m_title.SetText(Title);
         m_description.SetPlainText(Description);
         ShowWords(m_wordsContent);
-        ShowButtons(Icons.Import, "Download", "Close");
+        ShowButtons(m_downloadButton, "Close");
     }
 
     private void ShowAsReady()
@@ -19,7 +19,7 @@ public sealed partial class AssetBody
         m_title.SetText("Download<br>Complete!");
         m_description.SetText(IsScene ? "Press its picture<br>to load it." : "Pull it off its disc<br>into the room.");
         ShowWords(m_wordsContent);
-        ShowButtons(Icons.Options, "Options", "Close");
+        ShowButtons(m_optionsButton, "Close");
         if (!IsScene)
             m_crystalButton.SetCanBeTaken(this);
         OptionsLender.OfferAt(m_crystalButton, AddOptions);
@@ -47,9 +47,10 @@ public sealed partial class AssetBody
             content.SetActive(content == shown);
     }
 
-    private void ShowButtons(string icon, string left, string right)
+    private void ShowButtons(UIButton3D left, string right)
     {
-        m_leftButton.SetLabel(icon, left);
+        foreach (UIButton3D button in (ReadOnlySpan<UIButton3D>)[m_downloadButton, m_optionsButton, m_yesButton])
+            button.SetActive(button == left);
         m_rightButton.SetButtonText(right);
         m_buttonsContent.SetActive(true);
         m_singleButton.SetActive(false);

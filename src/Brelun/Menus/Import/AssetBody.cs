@@ -112,15 +112,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     /// <summary>Opens the web page of the model that the thing was made from. Its id came with the thing, from somebody else.</summary>
     private void OpenSourceModel() => GameUtils.OpenURL($"{World.Web.WithHost(ServiceAddresses.Current.Library)}/3d-models/{Uri.EscapeDataString(m_sourceModel!)}");
 
-    private void YesPressed()
-    {
-        if (m_isAsking)
-            LoadScene();
-        else if (m_currentState == ImportState.EXPANDED)
-            Download();
-        else
-            m_crystalButton.Get<OptionsLender>()?.ShowHere(s_beforeCase);
-    }
+    private void ShowOptions() => m_crystalButton.Get<OptionsLender>()?.ShowHere(s_beforeCase);
 
     private void NoPressed()
     {
@@ -195,7 +187,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         m_isAsking = true;
         m_title.SetText("Confirm<br>load Scene");
         m_description.SetText("Are you sure?<br>your current Scene<br>will be replaced");
-        ShowButtons(Icons.Confirm, "Yes", "Cancel");
+        ShowButtons(m_yesButton, "Cancel");
     }
 
     private void LoadScene()
@@ -204,7 +196,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             return;
         DataSave save = m_loadedAsset!;
         Closed?.Invoke();
-        KeptScenes.Instance.LetGo(() => stage.OrNull()?.LoadStageFromDataSave(save, loadFast: false));
+        KeptScenes.Instance.Replace(() => stage.OrNull()?.LoadStageFromDataSave(save, loadFast: false));
     }
 
     private static bool IsMaster()

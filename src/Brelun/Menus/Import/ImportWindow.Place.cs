@@ -38,8 +38,7 @@ public sealed partial class ImportWindow
         After(0, StandClear);
     }
 
-    private bool IsHeld => m_mainPage.OrNull() is ImportWindowDeployableContent { IsPulledOut: true }
-        || BodyPartManager.Instance.GetActionActive(BPNode.RightHand, BPAction.Select) || BodyPartManager.Instance.GetActionActive(BPNode.LeftHand, BPAction.Select);
+    private bool IsHeld => m_mainPage.OrNull() is ImportWindowDeployableContent { IsPulledOut: true } || BodyPartManager.Instance.IsSelecting;
 
     private void StandAlone()
     {

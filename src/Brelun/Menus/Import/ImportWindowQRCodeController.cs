@@ -65,7 +65,10 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
         Vector3[] columns = Array.ConvertAll(s_aside, angle => GameCamera.main.Transform.ToLocalPoint(GameUtils.GetPointAroundCamFwdInArc(k_distance, angle, 0, 0)));
         var place = new Pose(PlaceInView.Find(columns, QRCodePublishingManager.Instance.OthersThan(this).Select(static other => other.m_currentTargetPosition)),
             Rotation.LookRotation(GameCamera.main.Transform.Forward));
-        m_currentTargetPosition = WindowsInView.KeepWhole(UIWindowBody.RoomOf(m_importWindow.SceneObject), place);
+        // Those that were opened have gone elsewhere, and are larger.
+        Rect room = UIWindowBody.RoomOf(m_importWindow.SceneObject).GrownBy(QRCodeImportWindow.k_positionReachedDelta);
+        m_currentTargetPosition = WindowsInView.FindPlaceFor(m_importWindow.SceneObject, place.Position, room, own: [],
+            Beacon.FindColliders(m_importWindow.World), out _);
         m_importWindow.UpdateTargetTransform(m_currentTargetPosition, place.Rotation);
     }
 }

@@ -9,7 +9,7 @@ namespace Brelun.Menus;
 public sealed partial class QRCodeImportWindow : UIWindow3D
 {
     /// <summary>Metres from its place at which the window has arrived.</summary>
-    private const float k_positionReachedDelta = 0.025f;
+    internal const float k_positionReachedDelta = 0.025f;
 
     private const float k_strongestPush = 0.5f;
 
@@ -119,9 +119,17 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
             After(0, StandClear);
     }
 
-    /// <summary>Moves the window to where it hides nothing. If there is no room for that the menu gives way.</summary>
+    /// <summary>
+    /// Moves the window to where it hides nothing, and not under the mouse, once that has ended its pull. If there is no room for
+    /// that the menu gives way.
+    /// </summary>
     private void StandClear()
     {
+        if (BodyPartManager.Instance.IsSelecting)
+        {
+            After(0, StandClear);
+            return;
+        }
         Vector3 place = FindPlace(out bool isFree);
         if (!isFree)
         {
@@ -132,7 +140,8 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     }
 
     private Vector3 FindPlace(out bool isFree) =>
-        WindowsInView.FindPlaceFor(SceneObject, Transform.Position, UIWindowBody.ShownRoomOf(SceneObject), own: [], Beacon.FindColliders(World), out isFree);
+        WindowsInView.FindPlaceFor(SceneObject, Transform.Position, UIWindowBody.ShownRoomOf(SceneObject), GameUtils.FindMouse(),
+            Beacon.FindColliders(World), out isFree);
 
     public void DismissWindow()
     {

@@ -18,12 +18,13 @@ internal static class FallenThings
     }
 
     /// <summary>Lets it stand as near to the middle of the table as all of it is seen, with its face to the user, as if it were new.</summary>
-    private static bool PutOnTable(PhysicsComponent thing)
+    internal static bool PutOnTable(PhysicsComponent thing)
     {
         thing.Get<AirplaneController>()?.PutWheelsOut();
         float front = VoxelPreviewController.FindFrontAngle(thing.Get<NetworkObject>()!, thing.Ahead) ?? 0;
         Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + front, 0);
-        Vector3 size = thing.SceneObject.UnturnedColliderBounds(static part => !part.IsTrigger)!.Value.Size;
+        if (thing.SceneObject.UnturnedColliderBounds(static part => !part.IsTrigger) is not { Size: var size })
+            return false;
         // All of it is seen whichever way it is turned there.
         size.X = size.Z = MathF.Max(size.X, size.Z);
         Vector3 table = thing.World.Find<HomeRoom>()!.GetTableCenterPosition();

@@ -22,9 +22,6 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Half the width of the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
-    /// <summary>Width that a menu leaves free around the mouse, a metre ahead: nobody shall press what has just come there.</summary>
-    private const float k_aroundMouse = 0.04f;
-
     /// <summary>Room for a window, with what some menus show above themselves.</summary>
     private static readonly Vector2 s_windowSize = new(0.2f, 0.28f);
 
@@ -121,7 +118,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         m_roomFor = menu.Room.Width;
         Rect own = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
         // A thing may have been put down far from it.
-        Rect[] free = World.Xr.Rig.IsLedByMouse ? [own, Rect.Around(FindMouse(), new Vector2(k_aroundMouse))] : [own];
+        Rect[] free = [own, .. GameUtils.FindMouse()];
         Transform eye = GameUtils.Eye.Transform;
         Vector3 seen = eye.ToLocalPoint(thing.WorldBounds.Center);
         Vector3 wanted = eye.ToWorldPoint(seen / MathF.Max(seen.Z, nearest) * m_distance);
@@ -139,9 +136,6 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         bool IsFartherThan(float widths) => Vector3.Distance(place, wanted) > widths * menu.Room.Width + own.Size.Length() / 2 * m_distance;
         Vector3 Find(IEnumerable<BoxCollider> others, out bool isFree) => WindowsInView.FindPlaceFor(window, wanted, menu.Room, free, others, out isFree);
     }
-
-    /// <summary>Where the mouse is in the picture, a metre ahead.</summary>
-    private Vector2 FindMouse() => (World.Desk.Position * 2 - Vector2.One) * new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight;
 
     /// <summary>
     /// A place for the window whose middle lies where the user sees the pointer, so that no button is under it. Where
