@@ -40,12 +40,14 @@ internal sealed class Doorbell : IDisposable
     {
         try
         {
+            // One for all: whoever rings between two of them would be lost.
+            await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte,
+                PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
             while (true)
             {
-                await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte,
-                    PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
                 await pipe.WaitForConnectionAsync(end);
                 rung();
+                pipe.Disconnect();
             }
         }
         catch (OperationCanceledException)
