@@ -128,11 +128,18 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether some of a group would be out of sight at a place. It is held by one of its things, and the others may be far from that.</summary>
     internal bool IsCutOff(Vector3 place)
     {
-        SceneObject own = SceneObject;
-        return Members is not [] && (FindBodies(Quaternion.Identity).Any(IsOutside)
-            || CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), k_body) > 0);
+        return Members is not [] && (FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0);
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
+    }
+
+    /// <summary>Tells of places whether it would hide another thing there, or be hidden itself by more than a corner.</summary>
+    /// <param name="most">Part of another thing which it may stand before.</param>
+    internal Predicate<Vector3> FindWhatIsHidden(float most)
+    {
+        HeldThing held = this;
+        Predicate<Vector3> hides = FindWhatItHides(most);
+        return place => hides(place) || held.CountHidden(place) > 1;
     }
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
@@ -165,6 +172,12 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
                 nearest ?? length, out RayHit hit, mask, triggers: false, filter))
                 nearest = hit.Distance;
         return nearest;
+    }
+
+    private int CountHidden(Vector3 place)
+    {
+        SceneObject own = SceneObject;
+        return CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), k_body);
     }
 
     /// <summary>How many of its eight corners the eyes wouldn't see at a place; of a group those of the member that is hidden most.</summary>

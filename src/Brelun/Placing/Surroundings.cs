@@ -141,7 +141,7 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatItHides(k_nearlyAll)) ?? FindGround(static _ => false);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(static _ => false);
 
         Vector3? FindGround(Predicate<Vector3> hides) => FindNearer(held.Headings, place, heading =>
         {
