@@ -14,6 +14,9 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject)
         || DeskControls.Instance.OrNull()?.IsOnRestingHand(collider.SceneObject) == true;
 
+    /// <summary>Tells of parts at which one can point whether they belong to anything else than a thing.</summary>
+    internal static Predicate<Collider> AtOthersThan(SceneObject thing) => part => s_canPointAt(part) && !part.SceneObject.IsBelow(thing);
+
     /// <param name="mouse">-1 to 1 from the middle of the window.</param>
     internal static Ray FindRay(World world, Vector2 mouse)
     {

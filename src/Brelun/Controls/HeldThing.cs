@@ -174,11 +174,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return nearest;
     }
 
-    private int CountHidden(Vector3 place)
-    {
-        SceneObject own = SceneObject;
-        return CountHidden(place, Layers.k_solid, other => Aim.s_canPointAt(other) && !other.SceneObject.IsBelow(own), k_body);
-    }
+    private int CountHidden(Vector3 place) => CountHidden(place, Layers.k_solid, Aim.AtOthersThan(SceneObject), k_body);
 
     /// <summary>How many of its eight corners the eyes wouldn't see at a place; of a group those of the member that is hidden most.</summary>
     /// <param name="hides">What may be before them.</param>

@@ -274,11 +274,11 @@ internal sealed partial class Dragging
             || near is { } place && LocateFrom(input, held, place) is var (depth, aside) && aside.Length() < k_slip * depth)
             return null;
         Vector3 toMiddle = held.FindBox().Center;
+        Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         return m_surroundings.FindRest(held, pointed, IsSeenWhole) is { } beyond && Vector3.Distance(pointed, beyond) < k_farthestAside ? beyond : null;
 
         bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, IsOther, HeldThing.k_body) == 0;
-        bool IsOther(Collider part) => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(held.SceneObject);
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) == 0;
     }
 
     /// <summary>The distance of a place, and how far it is from the line of sight.</summary>

@@ -37,7 +37,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
 
-    private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
+    private readonly Predicate<Collider> m_isOther = thing is null ? Aim.s_canPointAt : Aim.AtOthersThan(thing);
     /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
     private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
     private readonly Bounds[] m_bodies = bodies ?? [new Bounds(default, half)];

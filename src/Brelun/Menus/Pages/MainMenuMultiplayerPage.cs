@@ -27,10 +27,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_HasMainField, 
             ShowConnecting(room);
     }
 
-    protected override void OnDisabled()
-    {
-        StopScanningForCodes();
-    }
+    protected override void OnDisabled() => StopScanningForCodes();
 
     protected override void OnFrame()
     {

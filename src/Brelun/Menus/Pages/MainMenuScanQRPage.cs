@@ -49,10 +49,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_HasMainField, 
         CloudManager.Instance.PingServer();
     }
 
-    protected override void OnDisabled()
-    {
-        QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
-    }
+    protected override void OnDisabled() => QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
 
     public void BackPressed() => m_mainMenuWindow.m_importSelectPage.ShowSelectOptionPage();
 

@@ -62,7 +62,7 @@ internal static class BackOnTable
     }
 
     private static bool IsSeen(SceneObject toy, Vector3 eye, Vector3 middle) =>
-        SightLine.IsClear(toy.World, eye, middle, part => !part.SceneObject.IsBelow(toy) && Aim.s_canPointAt(part), Layers.k_pointable);
+        SightLine.IsClear(toy.World, eye, middle, Aim.AtOthersThan(toy), Layers.k_pointable);
 
     /// <summary>How far it could go ahead; very little where it has no room at all.</summary>
     private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation, float enough)

@@ -29,8 +29,7 @@ public sealed partial class ModelScanningService
                 .LastOrDefault(Beside(Vector3.UnitY)), source.Rotation);
 
         // Nobody would look for it behind a painting.
-        bool IsSeen(Vector3 place) =>
-            SightLine.IsClear(World, eye.Position, place, collider => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(source.SceneObject));
+        bool IsSeen(Vector3 place) => SightLine.IsClear(World, eye.Position, place, Aim.AtOthersThan(source.SceneObject));
 
         bool LeavesPanelInSight(Vector3 place) => !MainMenuManager.Instance.IsHiddenBy(BoxAt(place));
 
