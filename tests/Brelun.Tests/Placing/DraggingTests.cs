@@ -178,6 +178,20 @@ public sealed class DraggingTests : WorldTest
             .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), HeldThing.k_body));
     }
 
+    /// <summary>Bright letters without their dark rim can't be told from the table.</summary>
+    [Fact]
+    public void Words_that_are_put_on_the_table_show_all_of_their_rim()
+    {
+        Interactible word = PutWord(new Vector3(0, 1.2f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        Take(word);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.4f, k_top, 0.9f)), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
+    }
+
     /// <summary>Large things are held back by the edge of the table at first.</summary>
     [Theory]
     [InlineData(1, 0)]
