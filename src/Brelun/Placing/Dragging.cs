@@ -7,11 +7,11 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second by which a thing goes away, and comes nearer or back to the line of sight.</summary>
+    /// <summary>Parts of the way in a second by which a thing goes away or to its place, and comes nearer.</summary>
     private const float k_away = 18, k_near = 30;
 
     /// <summary>Metres a second at which it glides, and by which it is faster for each one that is left, as from the lawn back to the table.</summary>
-    private const float k_fastest = 2, k_hurry = 4;
+    private const float k_fastest = 2, k_hurry = 5;
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -188,7 +188,7 @@ internal sealed partial class Dragging
             next = left - level;
         else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
             next = level;
-        return from.MoveTowards(from + next, next.Length() - Ease(next.Length(), 0, delta, k_hurry * next.Length()));
+        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, k_hurry * next.Length()));
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
