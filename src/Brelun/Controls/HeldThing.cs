@@ -76,6 +76,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             parts.Add(arriving.FindBox());
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
+        // Standing on its letters alone, a word would have its lower rim in the table.
+        if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>() is { } word)
+            parts[0] = parts[0] with { Extents = parts[0].Extents + word.Rim };
         return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 

@@ -42,6 +42,7 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
     internal long CountCorners() => TextService.Instance.CountCorners(m_myText);
 
     bool I_HasGaps.IsInGap(in Ray ray) => !m_myText.IsMetBy(ray);
+    Vector3 I_HasGaps.Rim => m_myText.PlateRim * GetCurrentScale();
 
     public Bounds GetTextBoundsUnscaled() => m_myText.GetTextBoundsUnscaled();
 }

@@ -23,6 +23,12 @@ public partial class UIText3D
         m_textMeshFilter.OrNull() is { Mesh: { } mesh } letters
         && World.Physics.Baked.Triangles(mesh).Raycast(letters.Transform.ToLocalPoint(ray.Origin), letters.Transform.ToLocalVector(ray.Direction), float.MaxValue, out _);
 
+    /// <summary>How far the plates behind solid letters reach beyond those, on each side.</summary>
+    internal Vector3 PlateRim =>
+        m_textMeshFilter.OrNull() is { Mesh: { } letters } text && text.SceneObject.Children is [var plates, ..] && plates.Get<MeshRenderer>()?.Mesh is { } mesh
+            ? Vector3.Max(mesh.Bounds.Extents - letters.Bounds.Extents, Vector3.Zero)
+            : Vector3.Zero;
+
     /// <summary>Takes the text object away until the next build.</summary>
     public void Uninitialize()
     {

@@ -4,4 +4,7 @@ namespace Brelun.Xr;
 public interface I_HasGaps
 {
     bool IsInGap(in Ray ray);
+
+    /// <summary>How far it is seen beyond its box on each side, in metres: as far as the plates behind letters reach.</summary>
+    Vector3 Rim { get; }
 }
