@@ -19,7 +19,7 @@ internal sealed class Surroundings
     private const float k_slack = 0.004f;
 
     /// <summary>Metres below the top of another thing, and above a board, within which one may point and mean it.</summary>
-    private const float k_highestClimb = 0.25f, k_highestOver = 0.3f;
+    private const float k_highestClimb = 0.25f, k_highestOver = 0.4f;
 
     /// <summary>Metres below a board within which one means it: who points at its edge does.</summary>
     private const float k_overBoard = 0.04f;
@@ -98,7 +98,8 @@ internal sealed class Surroundings
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground
-            || !held.Falls && ground.Normal.Y <= k_flat)
+            // What goes on above is a wall. Before the back of a sofa a picture stands on the seat.
+            || !held.Falls && ground.Normal.Y <= k_flat && HangsOnWall(ground with { Point = ground.Point + ground.Normal * k_gap + Vector3.UnitY * k_highestOver }))
             return null;
         FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
@@ -298,14 +299,9 @@ internal sealed class Surroundings
     private int CountCorners(Vector3 foot, Vector3 size)
     {
         const float unevenness = 0.005f;
-        int count = 0;
-        for (int i = 0; i < 4; i++)
-        {
-            Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
-            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther))
-                count++;
-        }
-        return count;
+        return Enumerable.Range(0, 4).Count(i => m_thing.World.Physics.Raycast(
+            new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY),
+            2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther));
     }
 
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;

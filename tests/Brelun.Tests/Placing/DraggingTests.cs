@@ -129,6 +129,24 @@ public sealed class DraggingTests : WorldTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
+    [Theory]
+    [InlineData(0.95f, 0.48f, 3.2f)]
+    [InlineData(1, 0.65f, 3.5f)]
+    [InlineData(1.6f, 0.65f, 3.4f)]
+    public void A_picture_on_the_sofa_stands_on_its_seat_and_goes_from_there_to_the_wall(float x, float y, float z)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(x, y, z));
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.Equal(0.475f, box.Min.Y, 0.01f);
+        Assert.InRange(MathF.Abs(box.Center.X - x), 0, 0.15f);
+        Assert.True(SightLine.IsClear(m_world, m_world.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
+        Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
+    }
+
     /// <summary>On its way it would be below the table, and behind what stands there.</summary>
     [Fact]
     public void A_picture_from_the_wall_is_soon_on_the_table_with_its_foot_where_the_mouse_points()
@@ -1737,7 +1755,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>So that the mouse points there.</summary>
-    private void DragOver(PhysicsComponent thing, Vector3 point)
+    private void DragOver(Component thing, Vector3 point)
     {
         Take(thing);
         MoveMouse(m_desk.ToWindow(point), 0.5f);
