@@ -138,8 +138,13 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <param name="showsAll">Beside what a neighbour hides there is room for all of it, not only for its middle.</param>
     private Plan FindNeighbours(Pose frame, Rect area, float height, bool showsAll)
     {
+        const float toLowerEdge = 0.96f;
         var plan = new Plan(area, gap);
-        Vector3 eye = GameCamera.main.Transform.Position, seenFrom = frame.ToLocal(eye);
+        Camera camera = GameCamera.main;
+        Vector3 eye = camera.Transform.Position, seenFrom = frame.ToLocal(eye);
+        // Who points below the picture gets the last place in it, and not one before the next neighbour.
+        Vector3 last = frame.ToLocal(new Sight(camera.Transform.ToWorldPoint(new Vector3(0, -toLowerEdge * camera.HalfHeight, 1))).At(height - half.Y).Place);
+        plan.Take(Rect.Around(new Vector2(last.X, last.Z), Vector2.Zero), weight: 0);
         int count = world.Physics.OverlapBox(frame.ToWorld(new Vector3(area.Middle.X, 0, area.Middle.Y)) with { Y = height + k_unevenness },
             new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
         for (int i = 0; i < count;)

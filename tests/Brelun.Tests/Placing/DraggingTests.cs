@@ -210,6 +210,25 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
     }
 
+    /// <summary>The near edge of the table is below the picture, and the next place beside something is far from there.</summary>
+    [Fact]
+    public void Words_that_are_dragged_out_of_the_picture_stand_at_its_lower_edge()
+    {
+        Put(new Vector3(0, k_top, 1));
+        Interactible word = PutWord(new Vector3(0.3f, 1.2f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        using (m_world.Enter())
+            word.LocalScaleTo(word.m_currentScale * 3);
+        Run(0.1f);
+        Take(word);
+        MoveMouse(new Vector2(640, 719), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Bounds box = word.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.InRange(m_desk.ToWindow(box.Center with { Y = box.Min.Y }).Y, 680, 720);
+    }
+
     /// <summary>Large things are held back by the edge of the table at first.</summary>
     [Theory]
     [InlineData(1, 0)]

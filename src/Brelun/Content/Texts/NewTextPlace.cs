@@ -65,17 +65,12 @@ internal sealed class NewTextPlace(TextNetworkObject text, TextEditorControlPane
     {
         const float betweenLooks = 0.05f;
         int looks = (int)MathF.Ceiling(m_letters.Size.X / betweenLooks);
-        if (!Enumerable.Range(0, looks + 1).All(i => IsSeen((float)i / looks)))
-            return false;
-        var found = new Collider?[2];
-        int count = text.World.Physics.OverlapBox(place.ToWorld(m_letters.Center), m_letters.Extents, place.Rotation, found, Layers.k_solid, triggers: false);
-        return found.Take(count).All(IsOwn);
+        return Enumerable.Range(0, looks + 1).All(i => IsSeen((float)i / looks))
+            && SightLine.IsFree(text.World, place.ToWorld(m_letters.Center), m_letters.Extents, place.Rotation, text.SceneObject);
 
         bool IsSeen(float part) => SightLine.IsClear(text.World, Eye.Position,
-            place.ToWorld(m_letters.Center with { X = float.Lerp(m_letters.Min.X, m_letters.Max.X, part) }), collider => !IsOwn(collider));
+            place.ToWorld(m_letters.Center with { X = float.Lerp(m_letters.Min.X, m_letters.Max.X, part) }), collider => !collider.SceneObject.IsBelow(text.SceneObject));
     }
-
-    private bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
 
     /// <summary>A place before the walls of the room: one sees at least the middle of what is too large for the view.</summary>
     private Vector3 KeepInRoom(Vector3 place, Vector2 size)
