@@ -76,6 +76,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         // Standing on its letters alone, a word would have its lower rim in the table.
         if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>() is { } word)
             parts[0] = parts[0] with { Extents = parts[0].Extents + word.Rim };
+        // However a ball has rolled, it is as high.
+        if (parts.Count == 1 && thing.SceneObject.GetAllBelow<Collider>().FindAll(s_isSolid) is [SphereCollider])
+            (parts[0], rotation) = (parts[0] with { Center = rotation.Rotate(parts[0].Center) }, Quaternion.Identity);
         return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 

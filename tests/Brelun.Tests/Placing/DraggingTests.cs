@@ -298,6 +298,44 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 2 * k_half);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_hand_keeps_holding_is_put_down_there_wherever_the_other_one_points(bool isClick)
+    {
+        PhysicsComponent brick = isClick ? TakeByClick() : Put(new Vector3(0, k_top, 1));
+        if (!isClick)
+            Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top + k_half, 1)), 0.5f);
+        Run(0.5f);
+        Click(Key.L);
+        m_desk.Release(Key.MouseLeft);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.4f, k_top, 1)), 0.5f);
+        Run(0.5f);
+        Vector3 kept = FootOf(brick);
+        Click(Key.L);
+        for (int i = 0; i < 10; i++)
+        {
+            Run(0.1f);
+            Assert.InRange(Vector3.Distance(kept, FootOf(brick)), 0, 0.03f);
+        }
+        Assert.False(brick.Get<Interactible>()!.IsInHand);
+    }
+
+    /// <summary>Nothing falls there.</summary>
+    [Fact]
+    public void A_ball_that_has_rolled_lies_on_the_table_in_Create_mode()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(0, k_top + 0.05f, 1), 0);
+        using (m_world.Enter())
+            ball.Get<Interactible>()!.LocalRotateTo(Rotation.FromEuler(45, 0, 35));
+        Drag(ball, new Vector3(0.3f, k_top, 0.9f), 0.5f);
+        using World.Visit visit = m_world.Enter();
+        Assert.Equal(k_top, ball.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.003f);
+    }
+
     /// <summary>The sofa and the floor are seen there.</summary>
     [Theory]
     [InlineData(-0.3f)]
