@@ -9,8 +9,9 @@ internal sealed partial class Dragging
     /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
     private bool? m_isOnWall;
 
+    /// <summary>Words are as flat once they are long, but nobody could read them there.</summary>
     private bool HangsThere(Landing? landing, in HeldThing held) =>
-        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
+        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, IsText: false } && (held.IsNew || !held.Falls);
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
     private HeldThing HoldAnew(in HandInput input, in HeldThing held, bool hangs)

@@ -192,6 +192,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
     }
 
+    [Theory]
+    [InlineData("Hi")]
+    [InlineData("Happy birthday, Anna")]
+    public void Words_that_are_dragged_before_the_wall_stay_near_enough_to_be_read(string words)
+    {
+        TextNetworkObject text = PutWord(new Vector3(0, k_top + 0.02f, 1));
+        using (m_world.Enter())
+            text.SetText(words);
+        Run(0.5f);
+        Take(text);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.4f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, text.Transform.Position), 0.3f, 2);
+    }
+
     /// <summary>The near edge of the table is below the picture, and the next place beside something is far from there.</summary>
     [Fact]
     public void Words_that_are_dragged_out_of_the_picture_stand_at_its_lower_edge()
