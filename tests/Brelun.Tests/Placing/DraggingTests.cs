@@ -743,6 +743,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void Words_that_are_let_go_on_a_window_hang_beside_it()
+    {
+        Interactible word = PutWord(new Vector3(0.2f, k_top + 0.02f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        using World.Visit visit = m_world.Enter();
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        Run(1);
+        Take(word);
+        MoveMouse(m_desk.ToWindow(PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+        Assert.True(m_world.Find<Camera>()!.HasInPicture(word.Transform.Position));
+    }
+
+    [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));

@@ -110,11 +110,9 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         HeldThing before = Measure();
         bool stands = before.IsSolid && before.Cast(place, -Vector3.UnitY, touch, Layers.k_solid, Aim.AtOthersThan(label.SceneObject)) is not null;
         change(label);
-        if (!stands)
-        {
-            m_placeOfNew?.Keep();
+        m_placeOfNew?.Keep();
+        if (!stands || label.Transform.Position != place)
             return;
-        }
         label.FinishChanges();
         label.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place + Vector3.UnitY * (before.ToFoot.Y - Measure().ToFoot.Y)));
 
