@@ -47,20 +47,32 @@ internal sealed partial class Dragging
                 free => m_surroundings.HasRoom(held, free.Position))?.Position
             : null;
 
-    /// <summary>Lifts a large thing over what it can't come before. Where it has no room in the picture there either, it stays behind the mouse.</summary>
+    /// <summary>
+    /// Lifts a large thing over what it can't come before, at the distance where that takes it least from the mouse. Where it has
+    /// no room in the picture there either, it stays behind the mouse.
+    /// </summary>
     private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
-        if (Rise(input, held, depth, shift) is { } above)
-            return above;
+        const int distances = 4;
+        float nearest = MathF.Min(FindNearestDepth(input, held), depth), least = float.PositiveInfinity;
+        (float Depth, Vector3 Shift)? best = null;
+        for (int i = 0; i < distances; i++)
+        {
+            float there = Scalar.Lerp(depth, nearest, i / (distances - 1f));
+            if (Rise(input, held, there, shift) is { } way && way.Length() / there < least)
+                (best, least) = ((there, shift + way), way.Length() / there);
+        }
+        if (best is not null)
+            return best.Value;
         (depth, shift) = StayBehind(input);
-        return Rise(input, held, depth, shift) ?? (depth, shift);
+        return (depth, shift + (Rise(input, held, depth, shift) ?? Vector3.Zero));
     }
 
-    private (float Depth, Vector3 Shift)? Rise(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    private Vector3? Rise(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
         Vector3 up = input.Head.Rotation.Rotate(Vector3.UnitY), place = PlaceAt(input, held, depth) + shift;
         return m_surroundings.FindWayBack(held, place, up, isRising: true) is { } way && GameCamera.main.HasInPicture(place + held.FindBox().Center + up * way)
-            ? (depth, shift + up * way)
+            ? up * way
             : null;
     }
 

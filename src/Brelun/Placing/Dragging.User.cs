@@ -41,7 +41,7 @@ internal sealed partial class Dragging
     /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
-    /// <summary>How far beside the line of sight, as seen a metre away, a place on the table is meant: so far a mouse slips over the edge.</summary>
+    /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.04f;
 
     /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
@@ -275,8 +275,7 @@ internal sealed partial class Dragging
     /// <summary>Where the thing stands on that ground, all of it in sight; null if it can't, or the mouse is only a little beside a place on the table.</summary>
     private Vector3? FindPlaceBeyond(in HandInput input, HeldThing held, Vector3? ground, Vector3? near)
     {
-        if (ground - held.ToFoot is not { } pointed
-            || near is { } place && LocateFrom(input, held, place) is var (depth, aside) && aside.Length() < k_slip * depth)
+        if (ground - held.ToFoot is not { } pointed || near is { } place && IsSlip(input, place + held.ToFoot, pointed + held.ToFoot))
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
@@ -284,6 +283,15 @@ internal sealed partial class Dragging
 
         bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) == 0;
+    }
+
+    /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>
+    private static bool IsSlip(in HandInput input, Vector3 foot, Vector3 ground)
+    {
+        Vector3 eye = input.Aim.Ray.Origin, way = foot - eye;
+        var beside = new Ray(eye, Vector3.Normalize(input.Aim.Ray.Direction.MoveTowards(Vector3.Normalize(way), k_slip)));
+        return input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
+            && edge.Point.Y > ground.Y + k_floating;
     }
 
     /// <summary>The distance of a place, and how far it is from the line of sight.</summary>

@@ -7,8 +7,11 @@ namespace Brelun.Placing;
 /// </summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Parts of the way in a second, and metres a second, by which a thing goes away, and comes nearer or back to the line of sight.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 2), s_near = (30, 2);
+    /// <summary>Parts of the way in a second by which a thing goes away or to its place, and comes nearer.</summary>
+    private const float k_away = 18, k_near = 30;
+
+    /// <summary>Metres a second at which it glides, and by which it is faster for each one that is left, as from the lawn back to the table.</summary>
+    private const float k_fastest = 2, k_hurry = 5;
 
     /// <summary>Metres a second above which a thing only passes by others. To be put on one of them, it slows down there.</summary>
     private const float k_passingSpeed = 0.3f;
@@ -168,7 +171,7 @@ internal sealed partial class Dragging
         IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
         m_shift = input.IsHurried ? shift : Approach(m_shift, shift, input.Delta, m_isLetGo);
         // Let go it is soon there, also from afar. On its way back over an edge it comes before others at no higher pace.
-        float hurry = m_isLetGo ? 3 * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
+        float hurry = m_isLetGo ? k_hurry * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
         // At the edge of the picture it is longer to each depth.
         float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
         m_depth = input.IsHurried ? goal : Ease(m_depth * slant, goal * slant, input.Delta, hurry) / slant;
@@ -185,7 +188,7 @@ internal sealed partial class Dragging
             next = left - level;
         else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
             next = level;
-        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, isLetGo ? s_away : s_near));
+        return from.MoveTowards(from + next, Ease(0, next.Length(), delta, k_hurry * next.Length()));
     }
 
     /// <summary>Where the thing would come to rest. The distance of that is the depth at which it is held there.</summary>
@@ -216,10 +219,7 @@ internal sealed partial class Dragging
     /// <param name="hurry">Metres a second that it may be faster.</param>
     private static float Ease(float from, float to, float delta, float hurry = 0)
     {
-        (float rate, float fastest) = to > from ? s_away : s_near;
-        return Ease(from, to, delta, (rate, MathF.Max(fastest * MathF.Max(from, 1) + hurry, 0)));
+        float farthest = MathF.Max(k_fastest * MathF.Max(from, 1) + hurry, 0) * delta;
+        return from + Math.Clamp((to - from) * (1 - MathF.Exp(-(to > from ? k_away : k_near) * delta)), -farthest, farthest);
     }
-
-    private static float Ease(float from, float to, float delta, (float Rate, float Fastest) pace) =>
-        from + Math.Clamp((to - from) * (1 - MathF.Exp(-pace.Rate * delta)), -pace.Fastest * delta, pace.Fastest * delta);
 }

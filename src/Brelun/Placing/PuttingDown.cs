@@ -90,7 +90,8 @@ internal sealed class PuttingDown
         m_surroundings.LookFor(thing);
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
-        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep);
+        const int half = 4;
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep) && CountHidden(place) <= half;
         return stays ? null : FindRestNear(BringBack(interactible.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
@@ -104,8 +105,10 @@ internal sealed class PuttingDown
             // Who leads it by a stick may look elsewhere meanwhile.
             bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
                 && (!isInPicture || GameCamera.main.HasInPicture(there));
-            bool IsSeenWhole(Vector3 there) => thing.CountHidden(there - toMiddle, Layers.k_room, static part => !part.IsTrigger, HeldThing.k_body) == 0;
+            bool IsSeenWhole(Vector3 there) => CountHidden(there - toMiddle) == 0;
         }
+
+        int CountHidden(Vector3 place) => thing.CountHidden(place, Layers.k_room, static part => !part.IsTrigger, HeldThing.k_body);
     }
 
     /// <summary>A place no higher than the eyes, before the wall or furniture that hides one: a stick leads things through both.</summary>

@@ -295,6 +295,26 @@ public sealed class DraggingTests : WorldTest
         Assert.True(FootOf(brick) is { Y: < 0.02f, Z: > 5 and < 7.5f }, $"it lies at {FootOf(brick)}");
     }
 
+    [Theory]
+    [InlineData(0.4f, 6)]
+    [InlineData(-2, 4)]
+    public void Taken_from_the_meadow_it_is_soon_back_on_the_table_without_a_leap(float x, float z)
+    {
+        using (m_world.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        PhysicsComponent brick = Put(new Vector3(x, 0, z));
+        Take(brick);
+        var pointed = new Vector3(0.1f, k_top, 1);
+        MoveMouse(m_desk.ToWindow(pointed + new Vector3(0, k_half, 0)), 0.3f);
+        for (int i = 0; i < 36; i++)
+        {
+            Vector2 place = m_desk.ToWindow(brick.Transform.Position);
+            Run(0);
+            Assert.InRange(Vector2.Distance(place, m_desk.ToWindow(brick.Transform.Position)), 0, 40);
+        }
+        Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 2 * k_half);
+    }
+
     /// <summary>The sofa and the floor are seen there.</summary>
     [Theory]
     [InlineData(-0.3f)]
