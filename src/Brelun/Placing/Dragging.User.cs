@@ -222,7 +222,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place.Distance))
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
@@ -241,7 +241,7 @@ internal sealed partial class Dragging
             return LocateFrom(input, held, beside);
         }
         Vector3? pointed = FindGroundBeyond(input);
-        if (!held.Falls || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
+        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
         Vector3? found = FindRest(input, held, above);

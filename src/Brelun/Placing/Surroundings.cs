@@ -67,7 +67,7 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top)
+            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top && !held.FindWhatItHides(k_nearlyAll)(top))
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -75,11 +75,16 @@ internal sealed class Surroundings
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
-        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
+        // A shelf holds a picture off the wall.
+        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep && (isPassing || free > first + ground.Distance - held.FindBox().Extents.Length())
+            ? ground.Normal : null;
+        // What goes on above is a wall. Before the back of a sofa a picture stands on the seat.
+        bool hangs = wall is { } side && (held.BelongsOnWalls || !held.Falls
+            && HangsOnWall(ground with { Point = ground.Point + side * k_gap + Vector3.UnitY * k_highest }));
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
+        if (!isPassing && !hangs && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
             && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
@@ -97,8 +102,7 @@ internal sealed class Surroundings
     private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below, bool stands)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
-        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground
-            || !held.Falls && ground.Normal.Y <= k_flat)
+        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
         FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
@@ -298,14 +302,9 @@ internal sealed class Surroundings
     private int CountCorners(Vector3 foot, Vector3 size)
     {
         const float unevenness = 0.005f;
-        int count = 0;
-        for (int i = 0; i < 4; i++)
-        {
-            Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
-            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther))
-                count++;
-        }
-        return count;
+        return Enumerable.Range(0, 4).Count(i => m_thing.World.Physics.Raycast(
+            new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY),
+            2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther));
     }
 
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;

@@ -129,6 +129,49 @@ public sealed class DraggingTests : WorldTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
+    [Theory]
+    [InlineData(0.95f, 0.48f, 3.2f)]
+    [InlineData(1, 0.65f, 3.5f)]
+    [InlineData(1.6f, 0.65f, 3.4f)]
+    public void A_picture_on_the_sofa_stands_on_its_seat_and_goes_from_there_to_the_wall(float x, float y, float z)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(x, y, z));
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.Equal(0.475f, box.Min.Y, 0.01f);
+        Assert.InRange(MathF.Abs(box.Center.X - x), 0, 0.15f);
+        Assert.True(SightLine.IsClear(m_world, m_world.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
+        Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
+    }
+
+    /// <summary>The mouse points at the wall beside the arm of the sofa, which the picture touches before that.</summary>
+    [Fact]
+    public void A_picture_that_comes_to_no_wall_stands_on_something()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.08f, 1), turn: 0);
+        using (m_world.Enter())
+            picture.LocalScaleTo(0.3f);
+        DragOver(picture, new Vector3(-0.22f, 0.54f, 3.5f));
+        Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.True(m_world.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room), $"it hangs at {box}");
+    }
+
+    [Fact]
+    public void A_picture_is_put_on_nothing_where_it_would_hide_another_thing()
+    {
+        Vector3 eye = m_world.Find<Camera>()!.Transform.Position, onBrick = new(0, k_top + 3 * k_half, 0.8f);
+        Put(new Vector3(0, k_top, 0.8f));
+        PhysicsComponent small = Put(eye + (onBrick - eye) * ((eye.Y - k_top) / (eye.Y - onBrick.Y)));
+        small.Transform.LocalScale = new Vector3(0.4f);
+        Interactible picture = PutPicture(new Vector3(0.4f, k_top + 0.05f, 0.9f), turn: 0);
+        DragOver(picture, onBrick - new Vector3(0, k_half, 0));
+        Assert.True(SightLine.IsClear(m_world, eye, small.Transform.Position, part => part.SceneObject.IsBelow(picture.SceneObject)),
+            $"it is hidden by {picture.Transform.Position}");
+    }
+
     /// <summary>On its way it would be below the table, and behind what stands there.</summary>
     [Fact]
     public void A_picture_from_the_wall_is_soon_on_the_table_with_its_foot_where_the_mouse_points()
@@ -1810,7 +1853,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>So that the mouse points there.</summary>
-    private void DragOver(PhysicsComponent thing, Vector3 point)
+    private void DragOver(Component thing, Vector3 point)
     {
         Take(thing);
         MoveMouse(m_desk.ToWindow(point), 0.5f);
