@@ -35,7 +35,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
-    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture. Long words are as flat, but nobody could read them there.</summary>
+    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture. Nobody could read a long word there.</summary>
     internal bool GoesFar => IsNew || this is { IsFlat: true, Falls: false, IsText: false };
 
     /// <summary>Whether it is a text, alone and in no group.</summary>
