@@ -213,8 +213,8 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
-        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer.
-        if (m_isLetGo && !m_isLying && m_rest is { } chosen)
+        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
+        if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
             return LocateFrom(input, held, chosen);
         m_rest = null;
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));

@@ -324,6 +324,24 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
     }
 
+    /// <summary>With its feet it still hangs over the edge of the table.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(0.9f)]
+    public void A_tall_toy_goes_where_one_points_beyond_the_table(float x)
+    {
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
+        var sofa = new Vector3(x, 0.475f, 3.1f);
+        MoveMouse(m_desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(sofa), 0.5f);
+        Run(0.4f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
+    }
+
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
@@ -1241,6 +1259,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
     }
 
+    [Theory]
+    [InlineData(-0.2f)]
+    [InlineData(0.2f)]
+    public void Led_over_a_full_table_a_large_model_stays_under_the_mouse(float x)
+    {
+        foreach (float aside in (ReadOnlySpan<float>)[-0.25f, 0, 0.25f, 0.5f])
+            PutFigure(Figures.Robot, new Vector3(aside, k_top, 1.05f));
+        NetworkObject large = PutLargeBox(new Vector3(-0.65f, k_top + 0.201f, 1), new Vector3(4));
+        var toPressed = new Vector3(0, -0.14f, -0.2f);
+        MoveMouse(m_desk.ToWindow(large.Transform.Position + toPressed), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, 1.2f)), 0.4f);
+        Run(0.5f);
+        Assert.InRange(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(large.Transform.Position + toPressed)), 0, 60);
+    }
+
     /// <summary>There is room, but nobody would see it.</summary>
     [Fact]
     public void Led_beneath_the_table_a_large_thing_rises_to_above_it()
@@ -1717,6 +1752,23 @@ public sealed class DraggingTests : WorldTest
         pad.Buttons = GamepadButtons.None;
         Run(3);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
+    public void Let_go_by_a_game_controller_on_the_floor_behind_the_table_it_comes_back_into_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1.3f));
+        SimulatedGamepad pad = PointByPadAt(brick);
+        foreach ((float push, float lower, float seconds) in (ReadOnlySpan<(float, float, float)>)[(1, 0, 1.5f), (0, 1, 4), (0, 0, 0.3f)])
+        {
+            (pad.Buttons, pad.LeftStick, pad.LeftTrigger) = (GamepadButtons.Y, new Vector2(0, push), lower);
+            Run(seconds);
+        }
+        Assert.True(FootOf(brick) is { Y: < 0.01f, Z: > 1.6f }, $"it was led to {brick.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, mask: Layers.k_room), $"it lies at {FootOf(brick)}");
     }
 
     /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
