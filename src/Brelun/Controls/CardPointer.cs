@@ -38,6 +38,9 @@ internal sealed class CardPointer(World world)
     /// <summary>The mouse is on the card that speaks of what is carried.</summary>
     internal bool IsAtOwnCard => IsOnOwnCard(world.Desk.Position);
 
+    /// <summary>It is on a key there, if only just: nobody means the place behind that.</summary>
+    internal bool IsAtOwnKey => IsAtOwnCard && m_restedOnKey > 0;
+
     /// <summary>Takes an event of the mouse on the cards. False for what has nothing to do with them.</summary>
     internal bool Take(in DeskEvent e, bool isCarrying)
     {

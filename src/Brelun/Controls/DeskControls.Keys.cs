@@ -144,7 +144,7 @@ public sealed partial class DeskControls
             if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
             {
                 hadSomething = true;
-                if (!hand.IsLatched && hand.PutDown(PointedAt))
+                if (!hand.IsLatched && hand.PutDown(m_cardPointer.IsAtOwnKey ? m_restedAt : PointedAt))
                     continue;
                 TrackerOf(hand.Node)?.StopTargettingBeacon();
                 hand.Reset();

@@ -35,6 +35,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
+    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture. Nobody could read a long word there.</summary>
+    internal bool GoesFar => IsNew || this is { IsFlat: true, Falls: false, IsText: false };
+
     /// <summary>Whether it is a text, alone and in no group.</summary>
     internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>() is not null;
 
@@ -150,7 +153,16 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
     /// <param name="most">Part of that which it may stand before.</param>
-    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f)
+    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f) =>
+        CompareWithOthers(part: 1, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
+
+    /// <summary>Tells of places whether another thing would hide half of it there.</summary>
+    internal Predicate<Vector3> FindWhatHidesIt() =>
+        CompareWithOthers(k_body, static (own, other, isBefore) => !isBefore && own.SharedWith(other) > 0.5f * own.Surface);
+
+    /// <param name="part">Of the way from its middle to each corner.</param>
+    /// <param name="isMet">Asked about what it and another thing cover of the picture, and whether it is before that.</param>
+    private Predicate<Vector3> CompareWithOthers(float part, Func<Rect, Rect, bool, bool> isMet)
     {
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
@@ -160,9 +172,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
         return place => bodies.Any(body =>
         {
-            Rect area = WindowsInView.AreaSeenFrom(eyes, body with { Center = place + body.Center });
+            Rect area = WindowsInView.AreaSeenFrom(eyes, new Bounds(place + body.Center, body.Extents * part));
             float distance = Vector3.Distance(eyes.Position, place + body.Center);
-            return others.Any(other => distance < other.Distance && area.SharedWith(other.Area) > most * other.Area.Surface);
+            return others.Any(other => isMet(area, other.Area, distance < other.Distance));
         });
     }
 

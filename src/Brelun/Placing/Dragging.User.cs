@@ -213,8 +213,8 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
-        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer.
-        if (m_isLetGo && !m_isLying && m_rest is { } chosen)
+        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
+        if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
             return LocateFrom(input, held, chosen);
         m_rest = null;
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
@@ -222,7 +222,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.IsNew || IsInReach(place.Distance))
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
@@ -235,8 +235,13 @@ internal sealed partial class Dragging
         Vector3 shift = Vector3.Zero;
         if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
             (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
+        if (FindPlaceBesideWindows(held, PlaceAt(input, held, floating) + shift) is { } beside)
+        {
+            m_rest = beside;
+            return LocateFrom(input, held, beside);
+        }
         Vector3? pointed = FindGroundBeyond(input);
-        if (!held.Falls || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
+        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
         Vector3? found = FindRest(input, held, above);

@@ -1,6 +1,6 @@
 namespace Brelun.Placing;
 
-/// <summary>Pictures belong on walls: they go to the one under the mouse, however far it is, and turn flat onto it.</summary>
+/// <summary>Pictures go to the wall or ground under the mouse, however far it is. On a wall they turn flat onto it.</summary>
 internal sealed partial class Dragging
 {
     /// <summary>The user has turned the picture, and wants it so.</summary>
@@ -10,7 +10,7 @@ internal sealed partial class Dragging
     private bool? m_isOnWall;
 
     private bool HangsThere(Landing? landing, in HeldThing held) =>
-        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
+        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
     private HeldThing HoldAnew(in HandInput input, in HeldThing held, bool hangs)

@@ -67,7 +67,7 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top)
+            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top && !held.FindWhatItHides(k_nearlyAll)(top))
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -75,11 +75,16 @@ internal sealed class Surroundings
         float free = isMet ? ground.Distance : HandControls.k_farthest;
         free = first + (held.Cast(way.At(first), direction, free, Layers.k_solid, m_isRoom) ?? free);
         bool isStopped = free > first && free < first + HandControls.k_farthest;
-        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep ? ground.Normal : null;
+        // A shelf holds a picture off the wall.
+        Vector3? wall = isMet && MathF.Abs(ground.Normal.Y) < k_steep && (isPassing || free > first + ground.Distance - held.FindBox().Extents.Length())
+            ? ground.Normal : null;
+        // What goes on above is a wall. Before the back of a sofa a picture stands on the seat.
+        bool hangs = wall is { } side && (held.BelongsOnWalls || !held.Falls
+            && HangsOnWall(ground with { Point = ground.Point + side * k_gap + Vector3.UnitY * k_highest }));
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
-        if (!isPassing && !(held.BelongsOnWalls && wall is not null) && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
+        if (!isPassing && !hangs && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
             && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
@@ -97,17 +102,16 @@ internal sealed class Surroundings
     private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below, bool stands)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
-        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground
-            || !held.Falls && ground.Normal.Y <= k_flat)
+        if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
         FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
         Vector3 middle = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null;
+        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null, isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
-            ?? spot.FindNearest(middle, IsWellSeen, k_farthestBeside)
+            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
             ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
@@ -125,7 +129,7 @@ internal sealed class Surroundings
             if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
-            return held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
+            return isHidden?.Invoke(place) == false || isHidden is null && (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
                 && held.Cast(place - there, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
@@ -298,14 +302,9 @@ internal sealed class Surroundings
     private int CountCorners(Vector3 foot, Vector3 size)
     {
         const float unevenness = 0.005f;
-        int count = 0;
-        for (int i = 0; i < 4; i++)
-        {
-            Vector3 corner = foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z);
-            if (m_thing.World.Physics.Raycast(new Ray(corner, -Vector3.UnitY), 2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther))
-                count++;
-        }
-        return count;
+        return Enumerable.Range(0, 4).Count(i => m_thing.World.Physics.Raycast(
+            new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY),
+            2 * unevenness, out _, Layers.k_solid, triggers: false, m_isOther));
     }
 
     internal Vector3? FindBelow(Vector3 foot) => Meets(new Ray(foot, -Vector3.UnitY), m_isOther, out RayHit ground) ? ground.Point : null;

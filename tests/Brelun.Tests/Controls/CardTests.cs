@@ -266,6 +266,20 @@ public sealed class CardTests : RoomTest
             ? new Vector2(seen.X * 1280, (1 - seen.Y) * 720) : default;
     }
 
+    /// <summary>On its way to the key the mouse has just passed other places.</summary>
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.3f)]
+    public void Escape_puts_down_where_the_mouse_rested_before_it_came_to_a_key_of_the_card(float seconds)
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nmouseclick /Stage/Horse\nwait 1");
+        Vector3 before = Horse;
+        Drive(m_world, FormattableString.Invariant($"mouse \"]\" 0.3\nwait {seconds}\nkeyboard Escape 0.1\nwait 1.5"));
+        Assert.InRange(Vector3.Distance(before, Horse), 0, 0.03f);
+    }
+
     [Fact]
     public void The_keys_for_a_held_thing_leave_the_place_free_where_it_will_stand()
     {

@@ -261,6 +261,20 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.Equal(HomeRoom.TableTop.Y, dropped.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
     }
 
+    /// <summary>Nearer to the mouse there is room only behind the robot.</summary>
+    [Fact]
+    public void What_has_no_room_between_others_comes_to_where_most_of_it_is_seen()
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", Pull("Horse"), "mouse \"Blue dragon\"", "drag 760 480 0.6") + "wait 1");
+        SceneObject dragon = ThingsOf(me)[^1].SceneObject;
+        Bounds box = dragon.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        int seen = In(me, () => Enumerable.Range(0, 25).Count(i => SightLine.IsClear(me, GameCamera.main.Transform.Position,
+            box.Center + box.Extents * new Vector3(i % 5 - 2, i / 5 - 2, 0) / 3, part => !part.SceneObject.IsBelow(dragon))));
+        Assert.InRange(seen, 15, 25);
+    }
+
     /// <summary>Large ones, which are still read when the next ones come.</summary>
     [Theory]
     [InlineData(700, 500)]

@@ -129,6 +129,49 @@ public sealed class DraggingTests : WorldTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
+    [Theory]
+    [InlineData(0.95f, 0.48f, 3.2f)]
+    [InlineData(1, 0.65f, 3.5f)]
+    [InlineData(1.6f, 0.65f, 3.4f)]
+    public void A_picture_on_the_sofa_stands_on_its_seat_and_goes_from_there_to_the_wall(float x, float y, float z)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(x, y, z));
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.Equal(0.475f, box.Min.Y, 0.01f);
+        Assert.InRange(MathF.Abs(box.Center.X - x), 0, 0.15f);
+        Assert.True(SightLine.IsClear(m_world, m_world.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
+        Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
+    }
+
+    /// <summary>The mouse points at the wall beside the arm of the sofa, which the picture touches before that.</summary>
+    [Fact]
+    public void A_picture_that_comes_to_no_wall_stands_on_something()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.08f, 1), turn: 0);
+        using (m_world.Enter())
+            picture.LocalScaleTo(0.3f);
+        DragOver(picture, new Vector3(-0.22f, 0.54f, 3.5f));
+        Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.True(m_world.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room), $"it hangs at {box}");
+    }
+
+    [Fact]
+    public void A_picture_is_put_on_nothing_where_it_would_hide_another_thing()
+    {
+        Vector3 eye = m_world.Find<Camera>()!.Transform.Position, onBrick = new(0, k_top + 3 * k_half, 0.8f);
+        Put(new Vector3(0, k_top, 0.8f));
+        PhysicsComponent small = Put(eye + (onBrick - eye) * ((eye.Y - k_top) / (eye.Y - onBrick.Y)));
+        small.Transform.LocalScale = new Vector3(0.4f);
+        Interactible picture = PutPicture(new Vector3(0.4f, k_top + 0.05f, 0.9f), turn: 0);
+        DragOver(picture, onBrick - new Vector3(0, k_half, 0));
+        Assert.True(SightLine.IsClear(m_world, eye, small.Transform.Position, part => part.SceneObject.IsBelow(picture.SceneObject)),
+            $"it is hidden by {picture.Transform.Position}");
+    }
+
     /// <summary>On its way it would be below the table, and behind what stands there.</summary>
     [Fact]
     public void A_picture_from_the_wall_is_soon_on_the_table_with_its_foot_where_the_mouse_points()
@@ -190,6 +233,23 @@ public sealed class DraggingTests : WorldTest
         m_desk.Release(Key.MouseLeft);
         Run(0.5f);
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
+    }
+
+    [Theory]
+    [InlineData("Hi")]
+    [InlineData("Happy birthday, Anna")]
+    public void Words_that_are_dragged_before_the_wall_stay_near_enough_to_be_read(string words)
+    {
+        TextNetworkObject text = PutWord(new Vector3(0, k_top + 0.02f, 1));
+        using (m_world.Enter())
+            text.SetText(words);
+        Run(0.5f);
+        Take(text);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.4f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, text.Transform.Position), 0.3f, 2);
     }
 
     /// <summary>The near edge of the table is below the picture, and the next place beside something is far from there.</summary>
@@ -262,6 +322,24 @@ public sealed class DraggingTests : WorldTest
 
         Drag(brick, new Vector3(0.1f, k_top, 1), 0.5f);
         Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0, 2 * k_half);
+    }
+
+    /// <summary>With its feet it still hangs over the edge of the table.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(0.9f)]
+    public void A_tall_toy_goes_where_one_points_beyond_the_table(float x)
+    {
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
+        var sofa = new Vector3(x, 0.475f, 3.1f);
+        MoveMouse(m_desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(sofa), 0.5f);
+        Run(0.4f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
     /// <summary>Farther out nobody would find it again.</summary>
@@ -784,6 +862,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void Words_that_are_let_go_on_a_window_hang_beside_it()
+    {
+        Interactible word = PutWord(new Vector3(0.2f, k_top + 0.02f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        using World.Visit visit = m_world.Enter();
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        Run(1);
+        Take(word);
+        MoveMouse(m_desk.ToWindow(PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+        Assert.True(m_world.Find<Camera>()!.HasInPicture(word.Transform.Position));
+    }
+
+    [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
@@ -1200,6 +1295,23 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), pair => Assert.InRange(Vector3.Distance(pair.Second, FootOf(pair.First)), 0, 0.01f));
         Assert.True(m_desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
         Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
+    }
+
+    [Theory]
+    [InlineData(-0.2f)]
+    [InlineData(0.2f)]
+    public void Led_over_a_full_table_a_large_model_stays_under_the_mouse(float x)
+    {
+        foreach (float aside in (ReadOnlySpan<float>)[-0.25f, 0, 0.25f, 0.5f])
+            PutFigure(Figures.Robot, new Vector3(aside, k_top, 1.05f));
+        NetworkObject large = PutLargeBox(new Vector3(-0.65f, k_top + 0.201f, 1), new Vector3(4));
+        var toPressed = new Vector3(0, -0.14f, -0.2f);
+        MoveMouse(m_desk.ToWindow(large.Transform.Position + toPressed), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, 1.2f)), 0.4f);
+        Run(0.5f);
+        Assert.InRange(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(large.Transform.Position + toPressed)), 0, 60);
     }
 
     /// <summary>There is room, but nobody would see it.</summary>
@@ -1680,6 +1792,23 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
+    [Fact]
+    public void Let_go_by_a_game_controller_on_the_floor_behind_the_table_it_comes_back_into_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1.3f));
+        SimulatedGamepad pad = PointByPadAt(brick);
+        foreach ((float push, float lower, float seconds) in (ReadOnlySpan<(float, float, float)>)[(1, 0, 1.5f), (0, 1, 4), (0, 0, 0.3f)])
+        {
+            (pad.Buttons, pad.LeftStick, pad.LeftTrigger) = (GamepadButtons.Y, new Vector2(0, push), lower);
+            Run(seconds);
+        }
+        Assert.True(FootOf(brick) is { Y: < 0.01f, Z: > 1.6f }, $"it was led to {brick.Transform.Position}");
+        pad.Buttons = GamepadButtons.None;
+        Run(3);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, mask: Layers.k_room), $"it lies at {FootOf(brick)}");
+    }
+
     /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
     private void LeadBehindTable(PhysicsComponent thing)
     {
@@ -1814,7 +1943,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>So that the mouse points there.</summary>
-    private void DragOver(PhysicsComponent thing, Vector3 point)
+    private void DragOver(Component thing, Vector3 point)
     {
         Take(thing);
         MoveMouse(m_desk.ToWindow(point), 0.5f);
