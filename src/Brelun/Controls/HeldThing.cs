@@ -35,8 +35,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
-    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture. Nobody could read a long word there.</summary>
-    internal bool GoesFar => IsNew || this is { IsFlat: true, Falls: false, IsText: false };
+    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, a picture or a model. Nobody could read a long word there.</summary>
+    internal bool GoesFar => IsNew || this is { Falls: false, IsText: false };
 
     /// <summary>Whether it is a text, alone and in no group.</summary>
     internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>() is not null;
