@@ -71,8 +71,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
+    /// <param name="thing">What that is about.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack)
+    internal void ShowCorner(string mode, bool hasOddHands, string? options, Beacon? thing, bool canBringBack)
     {
         Add(mode, table.Help);
         if (canBringBack)
@@ -88,7 +89,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (hasOddHands && DrivenKeys is null)
             Add("Point as usual", table.Stop);
         if (options is not null)
-            Add(options, table.ThingMenu);
+            m_corner.Add(options, KeyNames.Of(table.ThingMenu.Keys[0], input), table.ThingMenu.Keys[0],
+                about: thing.OrNull() is { } beacon ? WindowsInView.AreaSeenFrom(GameUtils.EyePose, beacon.GetCollider()) : null);
         UpdateCorner();
 
         void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);

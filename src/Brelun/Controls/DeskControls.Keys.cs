@@ -165,6 +165,7 @@ public sealed partial class DeskControls
             if (!IsDriven(hand) && !hand.IsLatched)
                 hand.Reset();
         }
+        m_carriedAt = MenuHand.EndsAt ?? m_carriedAt;
         // One hand at a time is easiest to follow; a latched one stays up with what it holds.
         m_rig.Left.IsRaised = IsDriven(m_left) || m_left.IsLatched;
         m_rig.Right.IsRaised = IsDriven(m_right) || m_right.IsLatched;
@@ -191,6 +192,7 @@ public sealed partial class DeskControls
             m_left.IsLatched = m_right.IsLatched = IsCarrying;
         else if (m_driven != DrivenHands.None)
         {
+            MenuHand.PutDown(PointedAt);
             MenuHand.IsLatched = true;
             m_input.ReleaseAll();
             Drive(m_driven == DrivenHands.Left ? DrivenHands.Right : DrivenHands.Left);

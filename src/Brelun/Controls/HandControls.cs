@@ -36,7 +36,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         }
     }
 
-    /// <summary>The hand keeps its buttons and its place before the user while the other hand is driven.</summary>
+    /// <summary>The hand keeps its buttons and its place before the user while the other hand is driven. What it holds is put down there.</summary>
     internal bool IsLatched { get; set; }
 
     internal HeldThing? Held => m_dragging.Held;
@@ -58,7 +58,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     {
         if (Held is not { IsNew: false, IsSolid: true })
             return false;
-        (m_releasedAt, m_clicked) = (place, m_clicked | (KeepsThing ? HandButtons.Select : HandButtons.None));
+        (m_releasedAt, m_clicked, m_wanted) = (place, m_clicked | (KeepsThing ? HandButtons.Select : HandButtons.None), HandButtons.None);
         return true;
     }
 

@@ -35,8 +35,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
-    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture.</summary>
-    internal bool GoesFar => IsNew || IsFlat && !Falls;
+    /// <summary>Whether it goes wherever the mouse points, however far that is: something new, and a picture. Nobody could read a long word there.</summary>
+    internal bool GoesFar => IsNew || this is { IsFlat: true, Falls: false, IsText: false };
 
     /// <summary>Whether it is a text, alone and in no group.</summary>
     internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>() is not null;
@@ -79,6 +79,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         // Standing on its letters alone, a word would have its lower rim in the table.
         if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>() is { } word)
             parts[0] = parts[0] with { Extents = parts[0].Extents + word.Rim };
+        // However a ball has rolled, it is as high.
+        if (parts.Count == 1 && thing.SceneObject.GetAllBelow<Collider>().FindAll(s_isSolid) is [SphereCollider])
+            (parts[0], rotation) = (parts[0] with { Center = rotation.Rotate(parts[0].Center) }, Quaternion.Identity);
         return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 

@@ -47,12 +47,14 @@ public sealed partial class HomeRoom
         look.Get<MeshRenderer>()!.CastsShadows = toLooks != m_looks;
     }
 
-    /// <summary>Whether something that was placed stands on a board or seat, and not in the grass where that would be.</summary>
+    /// <summary>Whether something that was placed stands on a board or seat, and not in the grass where that would be. What only passes there is on its way.</summary>
     private bool Carries(BoxCollider board)
     {
+        const float still = 0.1f;
         Transform place = board.Transform;
         Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
         int count = World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false);
-        return Array.Exists(m_found[..count], thing => thing!.WorldBounds.Min.Y > board.WorldBounds.Max.Y - k_sunken);
+        return Array.Exists(m_found[..count], thing => thing!.WorldBounds.Min.Y > board.WorldBounds.Max.Y - k_sunken
+            && thing.SceneObject.GetAbove<Interactible>() is not { IsInHand: true } && !(thing.SceneObject.GetAbove<RigidBody>()?.Velocity.Length() > still));
     }
 }

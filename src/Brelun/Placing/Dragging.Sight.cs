@@ -40,6 +40,13 @@ internal sealed partial class Dragging
         return m_isBehindNear ? 0 : way;
     }
 
+    /// <summary>Where a word hangs that is let go behind a window: beside it, as near as all of it can be read; null if none hides it, or there is no room.</summary>
+    private Vector3? FindPlaceBesideWindows(HeldThing held, Vector3 place) =>
+        m_isLetGo && held is { IsText: true, Falls: false } && CountBehindWindows(held, place) > 0
+            ? WindowsInView.FindFree(new Pose(place, held.Rotation), held.Parts[0], WindowsInView.FindBodies(held.SceneObject.World),
+                free => m_surroundings.HasRoom(held, free.Position))?.Position
+            : null;
+
     /// <summary>
     /// Lifts a large thing over what it can't come before, at the distance where that takes it least from the mouse. Where it has
     /// no room in the picture there either, it stays behind the mouse.

@@ -235,6 +235,11 @@ internal sealed partial class Dragging
         Vector3 shift = Vector3.Zero;
         if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
             (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
+        if (FindPlaceBesideWindows(held, PlaceAt(input, held, floating) + shift) is { } beside)
+        {
+            m_rest = beside;
+            return LocateFrom(input, held, beside);
+        }
         Vector3? pointed = FindGroundBeyond(input);
         if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);

@@ -3,6 +3,7 @@ using Brelun.Controls;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 using static Brelun.Services.ServiceManager;
@@ -240,6 +241,27 @@ public sealed class TextEditorTests : RoomTest
             Vector3 way = text.Transform.ToWorldPoint(letters.Center with { X = end }) - eye.Position;
             Assert.False(world.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(way)), way.Length(), out _, 1 << Layers.UI_BACKGROUND), $"{end} is hidden");
         }
+    }
+
+    [Fact]
+    public void On_the_table_it_grows_upwards_and_shrinks_downwards()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => world.Text.Type("Look"));
+        Vector3 table = In(world, () => world.Find<HomeRoom>()!.GetTableCenterPosition());
+        In(world, () => text.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(table with { Y = table.Y + 0.001f + text.Transform.Position.Y - Foot() })));
+        foreach (string words in (string[])["Look<br>here<br>at once", "", "Look"])
+        {
+            In(world, () => ServiceOf(world).SetText(words));
+            In(world, () => ServiceOf(world).SetSize(60));
+            In(world, () => ServiceOf(world).SetSize(20));
+            Run(0.1f);
+            if (words.Length > 0)
+                Assert.InRange(Foot(), table.Y, table.Y + 0.003f);
+        }
+
+        float Foot() => text.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y);
     }
 
     [Fact]

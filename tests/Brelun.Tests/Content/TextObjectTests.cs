@@ -69,6 +69,8 @@ public sealed class TextObjectTests : RoomTest
         Step();
         Assert.Same(ball.SceneObject, PointedFrom(gap));
         Assert.Same(text.SceneObject, PointedFrom(letter));
+        // The plate behind the letters is seen in the round one.
+        Assert.Same(text.SceneObject, PointedFrom(new Vector3(word.Max.X - 0.005f, word.Min.Y + 0.0047f, -1)));
 
         SceneObject? PointedFrom(Vector3 eye) => In(world, () =>
             Sight.Raycast(world, new Ray(eye, Vector3.UnitZ), 3, out RayHit hit, Layers.k_pointable) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null);

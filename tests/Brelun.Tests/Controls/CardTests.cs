@@ -24,6 +24,16 @@ public sealed class CardTests : RoomTest
         Assert.Equal("Horse", In(m_world, () => m_world.Find<UIHeadline>()!.SceneObject.GetBelow<UIText3D>()!.GetTextString()));
     }
 
+    /// <summary>The card that says what can be done with it comes there, too.</summary>
+    [Fact]
+    public void A_thing_in_the_corner_of_the_cards_can_be_taken()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.3\ndrag 130 670 0.6\nwait 1\nmouse 640 560\nwait 0.8");
+        Drive(m_world, "mouse 130 670 0.3\nwait 0.5\nuntil 1 F\nkeyboard MouseLeft down\nwait 0.5");
+        Assert.True(In(m_world, () => m_world.Find<HorseCharacterController>()!.Get<Interactible>()!.IsInHand));
+    }
+
     /// <summary>The card says so, and a page may have put the caret into its field.</summary>
     [Fact]
     public void Ctrl_and_Z_bring_back_what_was_removed_though_an_empty_field_has_the_caret()

@@ -53,6 +53,19 @@ public sealed class OutdoorsTests : RoomTest
         bool IsSeen(string furniture) => world.FindAll<MeshRenderer>().Exists(look => look.SceneObject.Name == furniture);
     }
 
+    /// <summary>It would hide what lies behind it in the grass.</summary>
+    [Fact]
+    public void What_is_carried_through_where_the_sofa_would_be_does_not_bring_that()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        CarToy car = SpawnToy<CarToy>(world, ToysItems.SoccerCar, new Vector3(0.93f, 0.6f, 3.1f));
+        In(world, () => car.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false));
+        Run(2);
+        Assert.InRange(car.Transform.Position.Y, 0.5f, 0.7f);
+        Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "sofa");
+    }
+
     /// <summary>Indoors it would be in it for good.</summary>
     [Fact]
     public void What_stands_in_the_grass_where_the_sofa_would_be_is_seen_there_and_comes_back_to_the_table()

@@ -235,6 +235,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
     }
 
+    [Theory]
+    [InlineData("Hi")]
+    [InlineData("Happy birthday, Anna")]
+    public void Words_that_are_dragged_before_the_wall_stay_near_enough_to_be_read(string words)
+    {
+        TextNetworkObject text = PutWord(new Vector3(0, k_top + 0.02f, 1));
+        using (m_world.Enter())
+            text.SetText(words);
+        Run(0.5f);
+        Take(text);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.4f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, text.Transform.Position), 0.3f, 2);
+    }
+
     /// <summary>The near edge of the table is below the picture, and the next place beside something is far from there.</summary>
     [Fact]
     public void Words_that_are_dragged_out_of_the_picture_stand_at_its_lower_edge()
@@ -357,6 +374,44 @@ public sealed class DraggingTests : WorldTest
             Assert.InRange(Vector2.Distance(place, m_desk.ToWindow(brick.Transform.Position)), 0, 40);
         }
         Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 2 * k_half);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_hand_keeps_holding_is_put_down_there_wherever_the_other_one_points(bool isClick)
+    {
+        PhysicsComponent brick = isClick ? TakeByClick() : Put(new Vector3(0, k_top, 1));
+        if (!isClick)
+            Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top + k_half, 1)), 0.5f);
+        Run(0.5f);
+        Click(Key.L);
+        m_desk.Release(Key.MouseLeft);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.4f, k_top, 1)), 0.5f);
+        Run(0.5f);
+        Vector3 kept = FootOf(brick);
+        Click(Key.L);
+        for (int i = 0; i < 10; i++)
+        {
+            Run(0.1f);
+            Assert.InRange(Vector3.Distance(kept, FootOf(brick)), 0, 0.03f);
+        }
+        Assert.False(brick.Get<Interactible>()!.IsInHand);
+    }
+
+    /// <summary>Nothing falls there.</summary>
+    [Fact]
+    public void A_ball_that_has_rolled_lies_on_the_table_in_Create_mode()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(0, k_top + 0.05f, 1), 0);
+        using (m_world.Enter())
+            ball.Get<Interactible>()!.LocalRotateTo(Rotation.FromEuler(45, 0, 35));
+        Drag(ball, new Vector3(0.3f, k_top, 0.9f), 0.5f);
+        using World.Visit visit = m_world.Enter();
+        Assert.Equal(k_top, ball.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.003f);
     }
 
     /// <summary>The sofa and the floor are seen there.</summary>
@@ -804,6 +859,23 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top + 3 * k_half, brick.Transform.Position.Y, 0.01f);
         Assert.Equal(0, HeldThing.Measure(brick.Get<Interactible>()!, brick.Transform.Rotation, Vector3.Zero, [])
             .CountHidden(brick.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+    }
+
+    [Fact]
+    public void Words_that_are_let_go_on_a_window_hang_beside_it()
+    {
+        Interactible word = PutWord(new Vector3(0.2f, k_top + 0.02f, 1)).Get<Interactible>()!;
+        Run(0.5f);
+        using World.Visit visit = m_world.Enter();
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        Run(1);
+        Take(word);
+        MoveMouse(m_desk.ToWindow(PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position), 0.5f);
+        Run(0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+        Assert.True(m_world.Find<Camera>()!.HasInPicture(word.Transform.Position));
     }
 
     [Fact]

@@ -296,19 +296,39 @@ public sealed class EveryShapeWindowTests : RoomTest
     public void A_dropped_model_is_seen_and_hides_nothing(int width, int height)
     {
         World world = Start(width, height);
-        string file = Path.GetTempFileName();
-        File.WriteAllBytes(file, In(world, () => ModelObjectTests.WriteBox(world).ToBytes()));
-        Drive(world, $"drop {file} 700 450\nwait 4");
-        File.Delete(file);
+        BoxCollider model = DropBox(world, "700 450");
         In(world, () =>
         {
-            BoxCollider model = world.Find<SketchfabNetworkObject>()!.Get<Interactible>()!.GetBeacon()!.GetCollider();
-            Rect area = AreaOf(model);
-            Assert.True(area.SharedWith(WindowsInView.Picture) - WindowsInView.FindBodies(world).Sum(window => area.SharedWith(AreaOf(window))) > 0.7f * area.Surface);
+            Assert.True(PartInSight(model) > 0.7f);
             SceneObject own = world.Find<SketchfabNetworkObject>()!.SceneObject;
             Assert.All(ToysIn(world).Select(static toy => toy.GetCollider()).Where(toy => toy != model), toy =>
                 Assert.True(SightLine.IsClear(world, GameUtils.EyePose.Position, toy.WorldBounds.Center, collider => collider.SceneObject.IsBelow(own))));
         });
+    }
+
+    /// <summary>On the table there is room for it only behind the menu.</summary>
+    [Fact]
+    public void A_large_model_that_is_dropped_among_the_first_toys_is_seen_whole()
+    {
+        World world = Start(1280, 720);
+        BoxCollider model = DropBox(world, "640 360", width: 1);
+        In(world, () => Assert.Equal(1, PartInSight(model), 0.01f));
+    }
+
+    private BoxCollider DropBox(World world, string place, float width = 2)
+    {
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, In(world, () => ModelObjectTests.WriteBox(world, width: width).ToBytes()));
+        Drive(world, $"drop {file} {place}\nwait 4");
+        File.Delete(file);
+        return In(world, () => world.Find<SketchfabNetworkObject>()!.Get<Interactible>()!.GetBeacon()!.GetCollider());
+    }
+
+    /// <summary>What of a thing is in the picture, and behind no window.</summary>
+    private static float PartInSight(BoxCollider thing)
+    {
+        Rect area = AreaOf(thing);
+        return (area.SharedWith(WindowsInView.Picture) - WindowsInView.FindBodies(thing.World).Sum(window => area.SharedWith(AreaOf(window)))) / area.Surface;
     }
 
     [Fact]

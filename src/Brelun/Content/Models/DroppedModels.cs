@@ -95,9 +95,10 @@ internal static class DroppedModels
     private static void Place(World world, string uid, string title, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
+        bool isOnGround = normal.Y >= k_flat;
         if (FindBelowThing(world, point, normal) is { } below)
-            point = below;
-        else if (normal.Y < k_flat)
+            (point, isOnGround) = (below, false);
+        else if (!isOnGround)
             point = FindGround(world, point + normal * half, half);
         Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 };
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
@@ -109,7 +110,7 @@ internal static class DroppedModels
         model.LocalPlayAnimation(true);
         model.FirstShown = size =>
         {
-            PlaceInSight.Seek(model, size, point);
+            PlaceInSight.Seek(model, size, point, isOnGround);
             Remember(uid, title);
         };
     }

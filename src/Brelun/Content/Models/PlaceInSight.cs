@@ -40,31 +40,32 @@ internal sealed class PlaceInSight
     }
 
     /// <summary>Moves a model there. Where there is no such place, it stays.</summary>
-    /// <param name="wanted">Where it was dropped.</param>
-    internal static void Seek(NetworkObject model, Vector3 size, Vector3 wanted)
+    /// <param name="wanted">Ground near to where it was dropped.</param>
+    /// <param name="isMeant">It was dropped on that ground itself.</param>
+    internal static void Seek(NetworkObject model, Vector3 size, Vector3 wanted, bool isMeant)
     {
         var place = new PlaceInSight(model.World, model.SceneObject, size, model.Transform.Rotation);
-        if (place.IsInSight(model.Transform.Position, k_nextToNothing))
+        if (place.IsInSight(model.Transform.Position, k_nextToNothing, k_nextToNothing))
             return;
         IEnumerable<Vector3> grounds = LookAround(model.World, GameUtils.EyePose.Rotation).Where(static seen => seen.Normal.Y > k_flat)
             .Select(static seen => seen.Point).OrderBy(ground => Vector3.Distance(ground, wanted)).Prepend(wanted)
             .DistinctBy(static ground => (int)((ground.Y + k_aboveGround) / k_sameHeight));
-        // Windows go, and things can be moved: rather it stands behind one, and before others, than on another ground.
-        if ((place.FindOn(wanted) ?? place.FindOn(wanted, mayBeBehindWindows: true) ?? place.FindOn(wanted, k_half, mayBeBehindWindows: true)
-            ?? grounds.Skip(1).Select(ground => place.FindOn(ground)).FirstOrDefault(static found => found is not null)) is { } found)
+        // Things can be moved: rather it stands among them than on another ground, and rather there than behind a window.
+        if ((place.FindOn(wanted) ?? place.FindOn(wanted, k_little, k_half) ?? (isMeant ? place.FindOn(wanted, k_half, k_half) : null)
+            ?? grounds.Skip(1).Select(ground => place.FindOn(ground)).FirstOrDefault(static found => found is not null)
+            ?? place.FindOn(wanted, k_half, k_half, mayBeBehindWindows: true)) is { } found)
             model.Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
     }
 
     /// <summary>The same place if little is hidden there, else the nearest such on that ground; if there is none, it stays.</summary>
     /// <param name="middle">Of what stands there.</param>
-    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, k_little) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
+    internal Vector3 Keep(Vector3 middle) => IsInSight(middle, k_little, k_little) ? middle : FindOn(middle - Vector3.UnitY * m_size.Y / 2) ?? middle;
 
     /// <summary>Finds the nearest such place for its middle on the ground at a point; null if there is none.</summary>
-    internal Vector3? FindOn(Vector3 ground, bool mayBeBehindWindows = false) =>
-        FindOn(ground, k_nextToNothing, mayBeBehindWindows) ?? FindOn(ground, k_little, mayBeBehindWindows);
+    internal Vector3? FindOn(Vector3 ground) => FindOn(ground, k_nextToNothing, k_nextToNothing) ?? FindOn(ground, k_little, k_little);
 
-    private Vector3? FindOn(Vector3 ground, float hidden, bool mayBeBehindWindows) =>
-        m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, hidden, mayBeBehindWindows));
+    private Vector3? FindOn(Vector3 ground, float cutOff, float hidden, bool mayBeBehindWindows = false) =>
+        m_spot.FindNearest(ground + Vector3.UnitY * k_aboveGround, place => IsInSight(place, cutOff, hidden, mayBeBehindWindows));
 
     /// <summary>What of the room is seen all over the picture by who looks there.</summary>
     internal static IEnumerable<RayHit> LookAround(World world, Quaternion view)
@@ -79,13 +80,15 @@ internal sealed class PlaceInSight
         }
     }
 
-    private bool IsInSight(Vector3 middle, float hidden, bool mayBeBehindWindows = false)
+    /// <param name="cutOff">Part of it that may be outside the picture or behind windows.</param>
+    /// <param name="hidden">Part of it behind others, and of others behind it.</param>
+    private bool IsInSight(Vector3 middle, float cutOff, float hidden, bool mayBeBehindWindows = false)
     {
         var place = new Pose(middle, m_rotation);
         Bounds box = Bounds.FromSize(default, m_size);
         Rect area = WindowsInView.AreaSeenFrom(place.ToLocal(m_eyes), box);
         Vector3 eye = place.ToLocal(m_eyes.Position);
-        return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - hidden) * area.Surface
+        return area.SharedWith(WindowsInView.Picture) - (mayBeBehindWindows ? 0 : m_windows.Sum(area.SharedWith)) > (1 - cutOff) * area.Surface
             && Array.TrueForAll(m_things, thing => thing.Points.Count(IsHidden) < hidden * thing.Points.Length && !IsCrossed(thing))
             && Enumerable.Range(0, 9).Count(IsBehind) <= hidden * 9;
 

@@ -100,12 +100,23 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             QuitServiceRequest();
     }
 
+    /// <summary>Changes the letters. What stands on something grows upwards, and not into that.</summary>
     private void Resize(Action<TextNetworkObject> change)
     {
+        const float touch = 0.005f;
         if (m_labelBeingEdited.OrNull() is not { } label)
             return;
+        Vector3 place = label.Transform.Position;
+        HeldThing before = Measure();
+        bool stands = before.IsSolid && before.Cast(place, -Vector3.UnitY, touch, Layers.k_solid, Aim.AtOthersThan(label.SceneObject)) is not null;
         change(label);
         m_placeOfNew?.Keep();
+        if (!stands || label.Transform.Position != place)
+            return;
+        label.FinishChanges();
+        label.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place + Vector3.UnitY * (before.ToFoot.Y - Measure().ToFoot.Y)));
+
+        HeldThing Measure() => HeldThing.Measure(label.GetInteractible()!, label.Transform.Rotation, Vector3.Zero, []);
     }
 
     private void StartEditing(TextNetworkObject text)

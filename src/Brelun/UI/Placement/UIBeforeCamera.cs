@@ -32,7 +32,7 @@ public sealed class UIBeforeCamera : Component
     private Vector2 m_place;
 
     /// <summary>What it speaks of, which it shall not hide.</summary>
-    private Rect? m_own;
+    internal Rect? Own { get; set; }
 
     /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
     public static UIBeforeCamera Show(Template window, Vector2 side = default)
@@ -119,7 +119,7 @@ public sealed class UIBeforeCamera : Component
 
     private void StandAt(Vector2 wanted, Rect? own)
     {
-        (m_wanted, m_own) = (wanted, own);
+        (m_wanted, Own) = (wanted, own);
         Place();
     }
 
@@ -139,7 +139,7 @@ public sealed class UIBeforeCamera : Component
         float from = AsSeenFrom;
         Vector2 edge = HalfPicture - new Vector2(k_margin / from);
         m_picture.Begin(Rect.Between(-edge, edge), UiStyle.k_betweenEquals / from);
-        if (m_own is { } own)
+        if (Own is { } own)
             m_picture.Take(own);
         World.FindAll(m_cards);
         int place = m_cards.IndexOf(this);
