@@ -156,7 +156,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal Predicate<Vector3> FindWhatItHides(float most = 0.5f) =>
         CompareWithOthers(part: 1, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
 
-    /// <summary>Tells of places whether another thing would hide half of it there.</summary>
+    /// <summary>Tells of places whether another thing would hide half of it there, or the menu that comes back once it has left the hand.</summary>
     internal Predicate<Vector3> FindWhatHidesIt() =>
         CompareWithOthers(k_body, static (own, other, isBefore) => !isBefore && own.SharedWith(other) > 0.5f * own.Surface);
 
@@ -167,7 +167,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
         SceneObject own = SceneObject;
-        (Rect Area, float Distance)[] others = [.. WindowsInView.FindThings(own.World)
+        (Rect Area, float Distance)[] menu = WindowsInView.Menu is { } window ? [(WindowsInView.AreaSeenFrom(eyes, window), 0)] : [];
+        (Rect Area, float Distance)[] others = [.. menu, .. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
             .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
         return place => bodies.Any(body =>

@@ -305,22 +305,21 @@ internal sealed partial class Dragging
     private Vector3? FindRest(in HandInput input, HeldThing held, Vector3 above)
     {
         Vector3 toMiddle = held.FindBox().Center;
-        return (AvoidsWindows(input, held) ? m_surroundings.FindRest(held, above, IsBeforeWindows) : null)
+        return (held.IsNew ? null : m_surroundings.FindRest(held, above, IsBeforeWindows))
             ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
 
         bool IsBeforeWindows(Vector3 middle) => Surroundings.IsInPicture(middle) && CountBehindWindows(held, middle - toMiddle) == 0;
     }
 
-    /// <summary>Whether windows would hide half of a toy or more at a place where it shall not come down then.</summary>
+    /// <summary>
+    /// Whether windows would hide half of a toy or more at a place where it shall not come down then. What a click carries stays in the hand
+    /// there, but a drag ends wherever the button is let go.
+    /// </summary>
     private bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place)
     {
         const int half = 4;
-        return AvoidsWindows(input, held) && CountBehindWindows(held, place) >= half;
+        return !input.KeepsThing && held is { IsNew: false, Falls: true } && CountBehindWindows(held, place) >= half;
     }
-
-    /// <summary>Whether a toy comes down beside windows. What a click carries stays in the hand there, but a drag ends wherever the button is let go.</summary>
-    private bool AvoidsWindows(in HandInput input, in HeldThing held) =>
-        !input.KeepsThing && held is { IsNew: false, Falls: true };
 
     /// <summary>How many corners of the thing windows would hide at a place.</summary>
     private static int CountBehindWindows(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_interface, Aim.s_canPointAt);

@@ -275,6 +275,20 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(seen, 15, 25);
     }
 
+    /// <summary>It gave way to the thing in the hand.</summary>
+    [Fact]
+    public void What_is_new_stands_beside_the_menu_that_comes_back()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", "mouse Horse", "drag 400 400 0.6") + "wait 2");
+        In(me, () =>
+        {
+            Pose eyes = GameUtils.EyePose;
+            Rect horse = WindowsInView.AreaSeenFrom(eyes, ThingsOf(me)[^1].SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+            Assert.InRange(WindowsInView.AreaSeenFrom(eyes, WindowsInView.Menu!).SharedWith(horse) / horse.Surface, 0, 0.5f);
+        });
+    }
+
     /// <summary>Large ones, which are still read when the next ones come.</summary>
     [Theory]
     [InlineData(700, 500)]
