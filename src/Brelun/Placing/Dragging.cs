@@ -198,7 +198,8 @@ internal sealed partial class Dragging
         if (!m_surroundings.IsSeen(PointAt(input, nearest)))
             return null;
         Vector3 direction = input.Aim.Ray.Direction;
-        float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
+        float depthOfWay = Vector3.Dot(direction, input.Head.Forward);
+        float wanted = held.GoesFar && !IsInReach(FindDepthInRoom(input, held)) ? HandControls.k_farthest : MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
         return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing) is { Distance: >= 0 } landing
             ? landing with { Distance = nearest + landing.Distance * depthOfWay }
             : null;

@@ -147,12 +147,15 @@ public sealed class DraggingTests : WorldTest
         Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
     }
 
-    [Fact]
-    public void A_large_model_goes_from_the_table_to_the_seat_of_the_sofa()
+    [Theory]
+    [InlineData(0.7f)]
+    [InlineData(0.95f)]
+    [InlineData(1.2f)]
+    public void A_large_model_goes_from_the_table_to_the_seat_of_the_sofa(float x)
     {
         const float size = 4, half = size * k_half;
         NetworkObject model = PutLargeBox(new Vector3(0.2f, k_top + half + 0.001f, 1.2f), new Vector3(size));
-        DragOver(model, new Vector3(0.7f, 0.8f, 3.5f));
+        DragOver(model, new Vector3(x, 0.8f, 3.5f));
         Assert.Equal(0.475f + half, model.Transform.Position.Y, 0.01f);
     }
 
