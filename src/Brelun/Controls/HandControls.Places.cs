@@ -78,7 +78,7 @@ internal sealed partial class HandControls
     /// <summary>Takes the hand along with the head, with what hangs on it.</summary>
     internal void Follow(Pose before, Pose now)
     {
-        m_dragging.End();
+        m_dragging.Pause();
         Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
     }
 

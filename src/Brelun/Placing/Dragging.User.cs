@@ -74,6 +74,8 @@ internal sealed partial class Dragging
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
     private bool m_isInRoom;
 
+    private bool m_isPaused;
+
     /// <summary>Mouse or person have moved since it was taken.</summary>
     private bool m_isStirred;
 
@@ -108,6 +110,13 @@ internal sealed partial class Dragging
             m_restingSight ??= input.Aim.Ray.Direction;
     }
 
+    /// <summary>The hand keeps the thing in the air, and goes on with it later.</summary>
+    internal void Pause()
+    {
+        End();
+        m_isPaused = true;
+    }
+
     private void Take(in HandInput input, in HeldThing held)
     {
         Vector3 point = input.Tracker!.Held!.ContactPoint;
@@ -118,7 +127,7 @@ internal sealed partial class Dragging
         m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_shift.Length() > k_settled, false, false, null, null);
+        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight, m_rest) = (0, 0, null, null);
         m_surroundings.Begin(held, input.Aim.Ray);

@@ -88,7 +88,7 @@ internal sealed partial class Dragging
     {
         if (Held is { } held)
             LeaveForeground(held);
-        (Held, Point, IsSettling) = (null, null, false);
+        (Held, Point, IsSettling, m_isPaused) = (null, null, false, false);
         m_spot.Hide();
     }
 

@@ -388,15 +388,17 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 2 * k_half);
     }
 
+    /// <summary>On the table or in the air above it.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_a_hand_keeps_holding_is_put_down_there_wherever_the_other_one_points(bool isClick)
+    [InlineData(false, 0)]
+    [InlineData(true, 0)]
+    [InlineData(true, 0.3f)]
+    public void What_a_hand_keeps_holding_is_put_down_there_wherever_the_other_one_points(bool isClick, float height)
     {
         PhysicsComponent brick = isClick ? TakeByClick() : Put(new Vector3(0, k_top, 1));
         if (!isClick)
             Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top + k_half, 1)), 0.5f);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top + k_half + height, 1)), 0.5f);
         Run(0.5f);
         Click(Key.L);
         m_desk.Release(Key.MouseLeft);
@@ -407,8 +409,9 @@ public sealed class DraggingTests : WorldTest
         for (int i = 0; i < 10; i++)
         {
             Run(0.1f);
-            Assert.InRange(Vector3.Distance(kept, FootOf(brick)), 0, 0.03f);
+            Assert.InRange(Vector3.Distance(kept, FootOf(brick)), 0, height + 0.03f);
         }
+        Assert.Equal(k_top, FootOf(brick).Y, 0.003f);
         Assert.False(brick.Get<Interactible>()!.IsInHand);
     }
 
