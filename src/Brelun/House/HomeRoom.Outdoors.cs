@@ -55,6 +55,6 @@ public sealed partial class HomeRoom
         Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
         int count = World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false);
         return Array.Exists(m_found[..count], thing => thing!.WorldBounds.Min.Y > board.WorldBounds.Max.Y - k_sunken
-            && thing.SceneObject.GetAbove<Interactible>() is not { IsInHand: true } && !(thing.SceneObject.GetAbove<RigidBody>()?.Velocity.Length() > still));
+            && !(thing.SceneObject.GetAbove<RigidBody>() is { } body && (body.IsInHand || body.Velocity.Length() > still)));
     }
 }
