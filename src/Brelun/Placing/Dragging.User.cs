@@ -130,6 +130,7 @@ internal sealed partial class Dragging
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime, m_restingSight, m_rest) = (0, 0, null, null);
+        (m_farAway, m_shrunk) = (held is { IsFlat: true, GoesFar: true, IsNew: false } && m_depth > k_arm * k_fartherOn ? m_depth : 0, 1);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);

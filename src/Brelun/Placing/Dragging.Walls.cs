@@ -9,12 +9,19 @@ internal sealed partial class Dragging
     /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
     private bool? m_isOnWall;
 
+    /// <summary>How far away a picture was taken; 0 for what was in reach, and for all else.</summary>
+    private float m_farAway;
+
+    /// <summary>Its size, as a part of what it was there.</summary>
+    private float m_shrunk;
+
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
     private HeldThing HoldAnew(in HandInput input, in HeldThing held, bool hangs)
     {
+        FitToDistance(input, held);
         bool isAsBefore = m_isOnWall != !hangs;
         m_isOnWall = hangs;
         if (isAsBefore || m_isLetGo || !held.IsFlat || held.IsNew)
@@ -24,6 +31,20 @@ internal sealed partial class Dragging
         HeldThing again = HeldThing.Find(input.Tracker, m_parts)!.Value;
         m_shift += held.Offset - again.Offset;
         return again;
+    }
+
+    /// <summary>On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its usual size.</summary>
+    private void FitToDistance(in HandInput input, in HeldThing held)
+    {
+        const float same = 0.05f;
+        if (m_farAway == 0)
+            return;
+        Vector3 size = held.Parts[0].Size / m_shrunk;
+        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1), wanted = Math.Clamp(m_goal / m_farAway, usual, 1);
+        if (MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
+            return;
+        input.Tracker!.GrowInHand(wanted / m_shrunk);
+        (m_shrunk, m_rest) = (wanted, null);
     }
 
     /// <summary>

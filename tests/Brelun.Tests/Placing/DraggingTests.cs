@@ -112,6 +112,35 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
     }
 
+    /// <summary>As large as there it would hide all toys.</summary>
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0)]
+    public void A_large_picture_from_the_wall_comes_to_the_table_in_its_usual_size(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
+        float usual = WidthOf();
+        using (m_world.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 3);
+        Run(0.2f);
+        Take(picture);
+        var place = new Vector3(0.3f, k_top, 0.9f);
+        MoveMouse(m_desk.ToWindow(place), 0.4f);
+        Run(seconds);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(usual, WidthOf(), 0.02f);
+        using (m_world.Enter())
+            Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
+        Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
+
+        float WidthOf()
+        {
+            using World.Visit visit = m_world.Enter();
+            return picture.SceneObject.ColliderWorldBounds()!.Value.Size.X;
+        }
+    }
+
     /// <summary>One looks at the side of the shelf from before it, as at a picture that stands a little askew.</summary>
     [Theory]
     [InlineData(-20)]
