@@ -19,9 +19,10 @@ internal sealed partial class Dragging
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
-    private HeldThing HoldAnew(in HandInput input, in HeldThing held, bool hangs)
+    private HeldThing HoldAnew(in HandInput input, HeldThing held, bool hangs)
     {
-        FitToDistance(input, held);
+        if (FitToDistance(input, held, hangs))
+            held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         bool isAsBefore = m_isOnWall != !hangs;
         m_isOnWall = hangs;
         if (isAsBefore || m_isLetGo || !held.IsFlat || held.IsNew)
@@ -33,18 +34,33 @@ internal sealed partial class Dragging
         return again;
     }
 
-    /// <summary>On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its usual size.</summary>
-    private void FitToDistance(in HandInput input, in HeldThing held)
+    /// <summary>
+    /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its
+    /// usual size, and has its own one on the wall again.
+    /// </summary>
+    /// <returns>Whether it has changed.</returns>
+    private bool FitToDistance(in HandInput input, in HeldThing held, bool hangs)
     {
-        const float same = 0.05f;
+        const float same = 0.01f;
+        Interactible picture = held.Interactible;
+        if (hangs && picture.ScaleOnWall is { } onWall)
+            (m_farAway, m_shrunk) = (MathF.Max(m_farAway, m_goal), picture.m_currentScale / onWall);
         if (m_farAway == 0)
-            return;
+            return false;
         Vector3 size = held.Parts[0].Size / m_shrunk;
-        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1), wanted = Math.Clamp(m_goal / m_farAway, usual, 1);
-        if (MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
-            return;
+        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
+        // On its way to the wall it would for a moment be as large before the eyes as it shall be there.
+        bool isThere = hangs && m_depth > (1 - same) * m_goal;
+        float wanted = isThere ? 1 : hangs ? MathF.Max(m_depth / m_goal, m_shrunk) : Math.Clamp(m_goal / m_farAway, usual, 1);
+        if (!hangs && wanted < 1)
+            picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
+        else if (isThere)
+            picture.ScaleOnWall = null;
+        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
+            return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         (m_shrunk, m_rest) = (wanted, null);
+        return true;
     }
 
     /// <summary>

@@ -116,7 +116,7 @@ public sealed class DraggingTests : WorldTest
     [Theory]
     [InlineData(0.5f)]
     [InlineData(0)]
-    public void A_large_picture_from_the_wall_comes_to_the_table_in_its_usual_size(float seconds)
+    public void A_large_picture_from_the_wall_has_its_usual_size_on_the_table_and_its_own_there_again(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
         float usual = WidthOf();
@@ -133,6 +133,13 @@ public sealed class DraggingTests : WorldTest
         using (m_world.Enter())
             Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
         Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
+
+        Take(picture);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.88f)), 0.4f);
+        Run(seconds);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(3 * usual, WidthOf(), 0.05f);
 
         float WidthOf()
         {

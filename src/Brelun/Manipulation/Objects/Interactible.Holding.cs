@@ -26,6 +26,9 @@ public partial class Interactible : I_Keeper
 
     internal bool IsInHand => m_holderId != 0;
 
+    /// <summary>The scale that it gets again on the wall, from where it came smaller to the table; null for all else.</summary>
+    internal float? ScaleOnWall { get; set; }
+
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     public bool IsKeptFrom(int player) =>
         (m_holderId != player && World.Clock.Time < m_endOfHold && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null)
