@@ -8,8 +8,8 @@ namespace Brelun.Placing;
 /// <param name="bodies">What of the box needs room, seen from its middle; null for all.</param>
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f, int mostHidden = 4, Bounds[]? bodies = null)
 {
-    /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides.</summary>
-    private const float k_deepestFall = 3, k_lightness = 0.25f, k_farthest = 1.3f;
+    /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides, and a leap to the eyes.</summary>
+    private const float k_deepestFall = 3, k_lightness = 0.25f, k_leap = 0.08f, k_farthest = 1.3f;
 
     /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     private const float k_deepest = 0.5f, k_widest = 0.8f;
@@ -214,7 +214,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
         internal Vector3 Eye { get; } = GameCamera.main.Transform.Position;
 
-        internal float DistanceTo(Vector3 place) => (place - Eye).ProjectOnPlane(m_direction).Length();
+        internal float DistanceTo(Vector3 place) => (place - Eye).ProjectOnPlane(m_direction).Length() + k_leap * MathF.Max(Vector3.Dot(point - place, m_direction), 0);
 
         /// <summary>Where the line comes to a height, and how far it leans there; at the point itself where it hardly does.</summary>
         internal (Vector3 Place, Vector3 Lean) At(float height)

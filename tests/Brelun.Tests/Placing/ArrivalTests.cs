@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -273,6 +274,17 @@ public sealed class ArrivalTests : ArrivingTest
         int seen = In(me, () => Enumerable.Range(0, 25).Count(i => SightLine.IsClear(me, GameCamera.main.Transform.Position,
             box.Center + box.Extents * new Vector3(i % 5 - 2, i / 5 - 2, 0) / 3, part => !part.SceneObject.IsBelow(dragon))));
         Assert.InRange(seen, 15, 25);
+    }
+
+    /// <summary>There the owl is in its way. Before that, it would come nearer by half a metre and hide it.</summary>
+    [Fact]
+    public void What_is_moved_a_little_in_the_last_row_stays_there()
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, "mouse 935 375\nwait 0.3\ndrag 900 370 0.5\nwait 1.5");
+        Vector3 place = me.Find<HorseCharacterController>()!.Transform.Position;
+        Assert.True(place is { X: > 0.4f, Z: > 1.25f }, $"it stands at {place}");
     }
 
     /// <summary>It gave way to the thing in the hand.</summary>
