@@ -6,7 +6,7 @@ namespace Brelun.Controls;
 /// <param name="corner">(1, 1) for the upper right one.</param>
 internal sealed class CardRow(Vector2 corner)
 {
-    private readonly List<(Cap Cap, Rect? About)> m_wanted = [];
+    private readonly List<(Cap Cap, BoxCollider? About)> m_wanted = [];
     private readonly List<(Cap Cap, UIBeforeCamera Card)> m_shown = [];
 
     /// <param name="Name">What stands on it.</param>
@@ -15,7 +15,7 @@ internal sealed class CardRow(Vector2 corner)
 
     /// <summary>Adds a card for the next <see cref="Update"/>.</summary>
     /// <param name="about">What it speaks of: it doesn't come between that and the mouse.</param>
-    internal void Add(string words, string name, Key key = Key.None, bool withCtrl = false, Rect? about = null) =>
+    internal void Add(string words, string name, Key key = Key.None, bool withCtrl = false, BoxCollider? about = null) =>
         m_wanted.Add((new Cap(words, name, key, withCtrl), about));
 
     internal void Clear() => m_wanted.Clear();
@@ -34,12 +34,12 @@ internal sealed class CardRow(Vector2 corner)
         m_wanted.Clear();
     }
 
-    private UIBeforeCamera Show(Cap cap, Rect? about)
+    private UIBeforeCamera Show(Cap cap, BoxCollider? about)
     {
         Template card = cap.WithCtrl ? Ui.KeySlab(cap.Words, ["Ctrl", cap.Name], Key.LeftControl, cap.Key)
             : Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]);
         UIBeforeCamera shown = UIBeforeCamera.Show(card, corner);
-        shown.Own = about;
+        shown.Own = about is null ? null : WindowsInView.AreaSeenFrom(GameUtils.EyePose, about);
         return shown;
     }
 }

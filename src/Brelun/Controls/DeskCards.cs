@@ -89,11 +89,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (hasOddHands && DrivenKeys is null)
             Add("Point as usual", table.Stop);
         if (options is not null)
-            m_corner.Add(options, KeyNames.Of(table.ThingMenu.Keys[0], input), table.ThingMenu.Keys[0],
-                about: thing.OrNull() is { } beacon ? WindowsInView.AreaSeenFrom(GameUtils.EyePose, beacon.GetCollider()) : null);
+            Add(options, table.ThingMenu, thing.OrNull()?.GetCollider());
         UpdateCorner();
 
-        void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
+        void Add(string words, KeyUse use, BoxCollider? about = null) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0], about: about);
     }
 
     /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>

@@ -20,9 +20,6 @@ internal static class HomeFurniture
         ShadesOnWall = [(new(0, 0.93f), new(new(0.5f, 0.92f), 0.12f, 0.7f))],
     };
 
-    /// <summary>Of the plants: nothing can stand on the earth in their pots.</summary>
-    private static readonly (Vector3 Size, Vector3 Center) s_leaves = (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0));
-
     internal static readonly Furniture[] s_all =
     [
         new("sofa", new(0.93f, 0, 3.36f))
@@ -42,7 +39,7 @@ internal static class HomeFurniture
             DarkFloor = (new(1, 0.42f), 0.45f),
         },
         s_shelf,
-        new("pot", new(-2.32f, 0, 3.5f)) { Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), s_leaves], ShadeOnFloor = new(new(0.07f), 0.12f) },
+        MakePlant(new(-2.32f, 0, 3.5f), 0),
         new("door", new(2.25f, 0, -2.9f)) { Solids = [(new(1.06f, 2.17f, 0.05f), new(0, 1.085f, 0.025f))] },
         new("sideboard", new(3.07f, 0, -0.55f))
         {
@@ -87,7 +84,7 @@ internal static class HomeFurniture
             ],
             ShadesOnWall = [(new(0, 1.45f), new(new(0.52f, 0.037f), 0.03f, 0.45f)), (new(-0.14f, 1.12f), new(new(0.14f, 0.12f), 0.03f, 0.45f))],
         },
-        new("pot", new(-2.32f, 0, 1.3f), 130) { Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), s_leaves], ShadeOnFloor = new(new(0.07f), 0.12f) },
+        MakePlant(new(-2.32f, 0, 1.3f), 130),
         new("frames", new(0, 0, 3.885f))
         {
             // As far from the wall as what is painted in them: other pictures hang before it.
@@ -103,4 +100,11 @@ internal static class HomeFurniture
             ],
         },
     ];
+
+    private static Furniture MakePlant(Vector3 place, float turn) => new("pot", place, turn)
+    {
+        // Its leaves are solid, too: else things would be put on the earth in the pot.
+        Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
+        ShadeOnFloor = new(new(0.07f), 0.12f),
+    };
 }
