@@ -15,8 +15,8 @@ namespace App;
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
-    /// <summary>How long others may take to answer. Somebody's rooms surely do in the end, but at home they may be closed for long.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5), s_patienceAtHome = TimeSpan.FromSeconds(1);
+    /// <summary>How long others may take to answer. Somebody's rooms surely do in the end.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(5);
 
     private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false })
     {
@@ -41,6 +41,9 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     internal static string Shelf { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "shelf");
 
     internal static string Photo { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "photos", "room.png");
+
+    /// <summary>How long others may take at home, where they may be closed for long.</summary>
+    internal TimeSpan PatienceAtHome { get; init; } = TimeSpan.FromSeconds(1);
 
     public string? LastCode => Own?.LastCode;
 
@@ -81,7 +84,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await Greet(address, isAtHome) is var (name, isHosted) && !(isHosted && isAtHome)
+        return await Greet(address, isAtHome ? PatienceAtHome : s_patience) is var (name, isHosted) && !(isHosted && isAtHome)
             ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
             : null;
     }
@@ -91,9 +94,9 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>
     /// The name of whoever keeps rooms at an address, which may be another's tomorrow, and whether they end with somebody's program. Null for nobody.
     /// </summary>
-    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address, bool isAtHome = false)
+    internal static async Task<(string Name, bool IsHosted)?> Greet(RelayAddress address, TimeSpan? patience = null)
     {
-        using var end = new CancellationTokenSource(isAtHome ? s_patienceAtHome : s_patience);
+        using var end = new CancellationTokenSource(patience ?? s_patience);
         try
         {
             using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting), end.Token);
