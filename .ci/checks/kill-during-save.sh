@@ -23,19 +23,18 @@ users=5
 
 # play USER: goes on after each kill.
 play() {
-    local user=$work/$1 found=200 round pid items
+    local found=200 round pid said items
     for round in $(seq "$1" $users "$kills"); do
-        : >"$user.out"
-        "$program" --headless --data-dir "$user" --drive "$work/again" >"$user.out" 2>"$user.errors" &
+        exec 3< <(exec "$program" --headless --data-dir "$work/$1" --drive "$work/again" 2>"$work/$1.errors")
         pid=$!
-        until grep -q "^ok scene$" "$user.out" || ! kill -0 $pid 2>/dev/null; do sleep 0.02; done
+        said=$(sed '/^ok scene$/q' <&3)
         sleep "0.$(printf %03d $((RANDOM % 250)))"
         kill -9 $pid 2>/dev/null || true
         wait $pid 2>/dev/null || true
-        items=$(sed -n 's/^ok \([0-9]*\) items$/\1/p' "$user.out")
+        items=$(sed -n 's/^ok \([0-9]*\) items$/\1/p' <<<"$said")
         if [ -z "$items" ] || [ "$items" -lt "$found" ]; then
             echo "round $round: found ${items:-nothing} after $found"
-            head -n 5 "$user.out" "$user.errors"
+            head -n 5 "$work/$1.errors" - <<<"$said"
             exit 1
         fi
         found=$items
