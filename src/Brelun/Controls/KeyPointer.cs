@@ -48,8 +48,8 @@ internal sealed class KeyPointer(World world, WaysOut open)
         }
         if (arrows.IsHeld && (m_isPressing || DeskControls.Instance.Tool is { IsLeading: true }))
             Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
-        else if (arrows.WentDown && (answer ?? FindNext(arrows.Direction.NormalisedOrZero())) is { } next)
-            Move(next);
+        else if (arrows.WentDown)
+            Move(answer ?? FindNext(arrows.Direction.NormalisedOrZero()) ?? world.Desk.Position);
     }
 
     /// <summary>To be called when the main menu was called by its key: the pointer goes there.</summary>
