@@ -109,7 +109,7 @@ internal sealed class Surroundings
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides() : null, isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
+        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides(part: HeldThing.k_body) : null, isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
