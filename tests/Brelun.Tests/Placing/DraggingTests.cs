@@ -390,6 +390,24 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
+    /// <summary>The seat of the sofa, a cushion, the back above the seat, and books. The house is too deep for their boards and stands before the shelf.</summary>
+    [Theory]
+    [InlineData(false, 0.71f, 0.475f, 3, 0.475f)]
+    [InlineData(false, 0.3f, 0.65f, 3.39f, 0.475f)]
+    [InlineData(true, 0.76f, 0.56f, 3.52f, 0.475f)]
+    [InlineData(false, 2.8f, 0.56f, 3.74f, 0.473f)]
+    [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
+    [InlineData(true, 2.55f, 1.05f, 3.74f, 0)]
+    public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
+    {
+        PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        DragOver(figure, new Vector3(x, y, z));
+        using World.Visit visit = m_world.Enter();
+        Bounds box = figure.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        Assert.Equal(ground, box.Min.Y, 0.01f);
+        Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
+    }
+
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
