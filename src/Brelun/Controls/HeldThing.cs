@@ -153,8 +153,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
     /// <param name="most">Part of that which it may stand before.</param>
-    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f) =>
-        CompareWithOthers(part: 1, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
+    /// <param name="part">Of the way from its middle to each corner, up to where it hides others.</param>
+    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f, float part = 1) =>
+        CompareWithOthers(part, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
 
     /// <summary>Tells of places whether another thing would hide half of it there, or the menu that comes back once it has left the hand.</summary>
     internal Predicate<Vector3> FindWhatHidesIt() =>

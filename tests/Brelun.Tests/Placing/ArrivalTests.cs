@@ -276,6 +276,19 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(seen, 15, 25);
     }
 
+    /// <summary>There the car has no room before it. A box around wings would hide half of the biplane and the owl, but hardly anything fills its corners.</summary>
+    [Theory]
+    [InlineData("Characters", "Blue dragon")]
+    [InlineData("Airplanes", "Twin engine")]
+    public void What_has_wings_stands_close_to_the_car_at_which_the_mouse_points(string page, string name)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Lines("mouse 640 300", "mouseclick Build", $"mouseclick {page}", $"mouse \"{name}\"", "drag 700 640 0.6") + "wait 1");
+        Bounds box = ThingsOf(me)[^1].SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        Assert.InRange(In(me, () => GameCamera.main.ToViewport(box.Center)).X * 1280, 700, 900);
+    }
+
     /// <summary>There the owl is in its way. Before that, it would come nearer by half a metre and hide it.</summary>
     [Fact]
     public void What_is_moved_a_little_in_the_last_row_stays_there()

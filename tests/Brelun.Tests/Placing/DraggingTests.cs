@@ -390,6 +390,24 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
+    /// <summary>The seat of the sofa, a cushion, the back above the seat, and books. The house is too deep for their boards and stands before the shelf.</summary>
+    [Theory]
+    [InlineData(false, 0.71f, 0.475f, 3, 0.475f)]
+    [InlineData(false, 0.3f, 0.65f, 3.39f, 0.475f)]
+    [InlineData(true, 0.76f, 0.56f, 3.52f, 0.475f)]
+    [InlineData(false, 2.8f, 0.56f, 3.74f, 0.473f)]
+    [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
+    [InlineData(true, 2.55f, 1.05f, 3.74f, 0)]
+    public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
+    {
+        PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        DragOver(figure, new Vector3(x, y, z));
+        using World.Visit visit = m_world.Enter();
+        Bounds box = figure.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        Assert.Equal(ground, box.Min.Y, 0.01f);
+        Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
+    }
+
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
@@ -785,8 +803,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
         Rect seen = AreaOf(small.SceneObject);
         Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
+    }
 
-        static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    /// <summary>It has to move a little there anyway, so as not to tip over.</summary>
+    [Theory]
+    [InlineData(-0.27f, 0.68f, 0.24f)]
+    [InlineData(0, 0.66f, 0.2f)]
+    [InlineData(0.3f, 0.68f, 0.22f)]
+    public void At_the_edge_of_the_table_too_it_leaves_the_small_one_behind_it_in_sight(float x, float z, float before)
+    {
+        PhysicsComponent ball = Put(new Vector3(x, k_top, z + before)), robot = PutFigure(Figures.Robot, new Vector3(x + 0.35f, k_top, 1.25f));
+        ball.Transform.LocalScale = new Vector3(0.5f);
+        Run(0.5f);
+        DragOver(robot, new Vector3(x, k_top, z));
+        using World.Visit visit = m_world.Enter();
+        Rect seen = AreaOf(ball.SceneObject);
+        Assert.InRange(seen.SharedWith(AreaOf(robot.SceneObject)) / seen.Surface, 0, 0.6f);
+        Assert.InRange(robot.Transform.Position.X, x - 0.2f, x + 0.2f);
     }
 
     [Fact]
@@ -1120,6 +1153,23 @@ public sealed class DraggingTests : WorldTest
         m_desk.Release(Key.Right);
         Run(1);
         Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
+    }
+
+    /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
+    [Fact]
+    public void From_the_far_edge_of_the_table_the_wheel_takes_it_on()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.065f, k_top, 1.075f));
+        Take(robot);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.25f, 0.47f, 3.03f)), 0.6f);
+        Run(0.5f);
+        Assert.InRange(robot.Transform.Position.Z, 1.3f, 1.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Assert.True(robot.Transform.Position.Z > 2.5f, $"it is at {robot.Transform.Position}");
     }
 
     /// <summary>A thing is let go on its way back from afar, and the next one is pressed at once.</summary>
@@ -1669,6 +1719,27 @@ public sealed class DraggingTests : WorldTest
         }
     }
 
+    /// <summary>Above the table, and beside it.</summary>
+    [Theory]
+    [InlineData(0.2f, 0)]
+    [InlineData(0.5f, 0.6f)]
+    public void Whoever_stands_still_after_a_walk_sees_where_the_thing_will_stand(float back, float aside)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
+        Take(brick);
+        foreach ((Key key, float seconds) in (ReadOnlySpan<(Key, float)>)[(Key.S, back), (Key.D, aside)])
+        {
+            m_desk.Press(key);
+            Run(seconds);
+            m_desk.Release(key);
+        }
+        Run(1);
+        Vector3 shown = Ring ?? FootOf(brick);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(shown, FootOf(brick)), 0, 0.03f);
+    }
+
     [Fact]
     public void Taken_it_does_not_stir_and_a_flick_throws_it()
     {
@@ -1689,6 +1760,28 @@ public sealed class DraggingTests : WorldTest
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
         Run(2);
         Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>Over a brick and over an airplane, on which it can't stand.</summary>
+    [Fact]
+    public void Led_by_a_game_controller_it_passes_others_and_comes_to_stand_where_the_ring_is()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1));
+        PhysicsComponent[] others = [Put(new Vector3(0, k_top, 1)), PutToy(ToysItems.Biplane, new Vector3(0.4f, 0.98f, 1), 193)];
+        Run(0.5f);
+        Vector3[] places = [.. others.Select(FootOf)];
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(1, 0));
+        while (brick.Transform.Position.X < 0.4f)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.5f);
+        Vector3? shown = Ring;
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        Assert.NotNull(shown);
+        Assert.InRange(Vector3.Distance(shown.Value, FootOf(brick)), 0, 0.01f);
+        Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.002f));
     }
 
     [Theory]
@@ -1961,6 +2054,11 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         return picture.Get<Interactible>()!;
     }
+
+    /// <summary>Where it is shown that the thing in the hand will stand; null while it is there.</summary>
+    private Vector3? Ring => m_world.FindAll<MeshRenderer>().FirstOrDefault(static ring => ring.SceneObject.Name == "Landing spot")?.Transform.Position;
+
+    private static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 
