@@ -10,8 +10,7 @@ internal sealed partial class PuttingDown
     private const float k_foresight = 0.15f;
 
     private readonly LandingSpot m_spot = new();
-    private Pose m_eyes;
-    private Vector3 m_passedAt;
+    private SceneObject? m_foremost;
     private float m_rise;
 
     /// <summary>It is above others that are in its way.</summary>
@@ -27,14 +26,28 @@ internal sealed partial class PuttingDown
         float rise = MathF.Max(FindRise(thing, place), velocity == Vector3.Zero ? 0 : FindRise(thing, place + velocity * k_foresight));
         m_rise = Scalar.MoveTowards(m_rise, rise, k_rising * interactible.World.Clock.Delta);
         Vector3 held = place + Vector3.UnitY * m_rise;
-        if (m_rest is null || held != m_passedAt || GameUtils.EyePose != m_eyes)
-            m_rest = FindRest(interactible, held);
-        (m_passedAt, m_eyes) = (held, GameUtils.EyePose);
+        ShowRest(interactible, held);
+        return held;
+    }
+
+    /// <summary>Shows where the thing would come to stand from a place at which it is held.</summary>
+    internal void ShowRest(Interactible interactible, Vector3 place)
+    {
+        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        m_rest = FindRest(thing, place);
         if (m_rest is { } rest)
-            m_spot.Show(interactible.World, held + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
+            m_spot.Show(interactible.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
         else
             m_spot.Hide();
-        return held;
+        KeepInSight(Dragging.CountBehindWindows(thing, place) > 0 ? thing.SceneObject : null);
+    }
+
+    /// <summary>Shows a thing before the windows that would hide it.</summary>
+    private void KeepInSight(SceneObject? thing)
+    {
+        if (m_foremost.IsHeld() && GameCamera.main.Foreground == m_foremost || thing is not null)
+            GameCamera.main.Foreground = thing;
+        m_foremost = thing;
     }
 
     private static float FindRise(HeldThing thing, Vector3 place)

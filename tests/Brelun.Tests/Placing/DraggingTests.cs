@@ -1751,6 +1751,26 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.002f));
     }
 
+    /// <summary>The larger one hides all of it there.</summary>
+    [Fact]
+    public void Let_go_by_a_game_controller_behind_another_thing_it_comes_back_into_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.25f, k_top, 1.35f)), large = Put(new Vector3(0, k_top + k_half, 1.15f));
+        large.Transform.LocalScale = new Vector3(2.5f);
+        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(-1, 0));
+        while (brick.Transform.Position.X > 0)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, part => part.SceneObject.IsBelow(large.SceneObject)),
+            $"it is at {brick.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
