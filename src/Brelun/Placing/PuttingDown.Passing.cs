@@ -30,6 +30,26 @@ internal sealed partial class PuttingDown
         return held;
     }
 
+    /// <summary>Keeps what doesn't fall out of walls and furniture, where nobody could take it again. It slides along them.</summary>
+    internal Vector3 KeepOutOfWalls(Interactible interactible, Vector3 place)
+    {
+        const float step = 0.01f, deepest = 0.3f;
+        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        if (!thing.IsSolid || thing.Falls)
+            return place;
+        m_surroundings.LookFor(thing);
+        if (m_surroundings.HasRoom(thing, place))
+            return place;
+        Vector3 eye = GameCamera.main.Transform.Position, toMiddle = Vector3.Normalize(place + thing.FindBox().Center - eye);
+        Vector3 wall = thing.SceneObject.World.Physics.Raycast(new Ray(eye, toMiddle), HandControls.k_farthest, out RayHit hit, Layers.k_room, triggers: false)
+            ? hit.Normal : -toMiddle;
+        for (float way = step; way <= deepest; way += step)
+            foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.UnitY, wall])
+                if (m_surroundings.HasRoom(thing, place + side * way))
+                    return place + side * Scalar.FindLast(way, way - step, halvings: 4, part => m_surroundings.HasRoom(thing, place + side * part));
+        return place;
+    }
+
     /// <summary>Shows where the thing would come to stand from a place at which it is held.</summary>
     internal void ShowRest(Interactible interactible, Vector3 place)
     {

@@ -82,8 +82,8 @@ internal sealed partial class PuttingDown
     /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
-        m_rise = 0;
         m_rest ??= FindRest(HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts), place);
+        m_rise = 0;
         if (m_rest is not { } rest)
             return null;
         place = Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true);
@@ -95,7 +95,9 @@ internal sealed partial class PuttingDown
 
     private Vector3? FindRest(HeldThing thing, Vector3 place)
     {
-        if (thing is not { Falls: true, IsNew: false, IsSolid: true })
+        // A model that is above others comes down again. Words and pictures may hang there.
+        bool comesDown = thing.Falls || IsPassing && thing is { IsText: false, IsFlat: false };
+        if (!comesDown || thing is not { IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
         // The stick leads it into others, too, and into walls.

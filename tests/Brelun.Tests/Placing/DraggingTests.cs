@@ -1771,6 +1771,21 @@ public sealed class DraggingTests : WorldTest
             $"it is at {brick.Transform.Position}");
     }
 
+    /// <summary>Looking aslant at the wall, right is also into it.</summary>
+    [Fact]
+    public void Led_along_a_wall_by_a_game_controller_a_picture_stays_before_it()
+    {
+        Interactible picture = PutPicture(new Vector3(-0.9f, 1.7f, 3.8f), turn: 0);
+        SimulatedGamepad pad = PointByPadAt(picture);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(1, 0.5f));
+        Run(1);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
+        Run(1);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(picture.Transform.Position.X > -0.5f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room),
+            $"it is at {picture.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
@@ -1956,7 +1971,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
-    private SimulatedGamepad PointByPadAt(PhysicsComponent thing)
+    private SimulatedGamepad PointByPadAt(Component thing)
     {
         SimulatedGamepad pad = m_world.Desk.Gamepad;
         Vector3 eye = m_world.Xr.Rig.Head.Position;

@@ -75,7 +75,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         m_isLed |= isPushed;
         if (!isPushed)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
-        place = held.WorldToParent(SolidGround.Lead(interactible, held.ParentToWorld(place)));
+        place = held.WorldToParent(m_puttingDown.KeepOutOfWalls(interactible, SolidGround.Lead(interactible, held.ParentToWorld(place))));
         m_pose = pose with { Position = place };
         Vector3 shown = held.ParentToWorld(place);
         if (m_isLed)
