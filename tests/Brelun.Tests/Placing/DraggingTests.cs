@@ -803,8 +803,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
         Rect seen = AreaOf(small.SceneObject);
         Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
+    }
 
-        static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    /// <summary>It has to move a little there anyway, so as not to tip over.</summary>
+    [Theory]
+    [InlineData(-0.27f, 0.68f, 0.24f)]
+    [InlineData(0, 0.66f, 0.2f)]
+    [InlineData(0.3f, 0.68f, 0.22f)]
+    public void At_the_edge_of_the_table_too_it_leaves_the_small_one_behind_it_in_sight(float x, float z, float before)
+    {
+        PhysicsComponent ball = Put(new Vector3(x, k_top, z + before)), robot = PutFigure(Figures.Robot, new Vector3(x + 0.35f, k_top, 1.25f));
+        ball.Transform.LocalScale = new Vector3(0.5f);
+        Run(0.5f);
+        DragOver(robot, new Vector3(x, k_top, z));
+        using World.Visit visit = m_world.Enter();
+        Rect seen = AreaOf(ball.SceneObject);
+        Assert.InRange(seen.SharedWith(AreaOf(robot.SceneObject)) / seen.Surface, 0, 0.6f);
+        Assert.InRange(robot.Transform.Position.X, x - 0.2f, x + 0.2f);
     }
 
     [Fact]
@@ -2042,6 +2057,8 @@ public sealed class DraggingTests : WorldTest
 
     /// <summary>Where it is shown that the thing in the hand will stand; null while it is there.</summary>
     private Vector3? Ring => m_world.FindAll<MeshRenderer>().FirstOrDefault(static ring => ring.SceneObject.Name == "Landing spot")?.Transform.Position;
+
+    private static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 
