@@ -1831,8 +1831,8 @@ public sealed class DraggingTests : WorldTest
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
         Run(1);
         using World.Visit visit = m_world.Enter();
-        Assert.True(picture.Transform.Position.X > -0.5f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room),
-            $"it is at {picture.Transform.Position}");
+        Assert.True(picture.Transform.Position.X > -0.5f
+            && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room), $"it is at {picture.Transform.Position}");
     }
 
     [Theory]
