@@ -24,6 +24,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Boxes around the solid members of a group, in its own frame; none for anything else.</summary>
     private Bounds[] Members { get; init; } = [];
 
+    internal bool IsGroup => Members is not [];
+
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
     /// <summary>Whether it falls when it is let go.</summary>
@@ -134,12 +136,17 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return Members is [] ? [FindBox(frame)] : Array.ConvertAll(Members, member => member.Transformed(turn));
     }
 
-    /// <summary>Whether some of a group would be out of sight at a place. It is held by one of its things, and the others may be far from that.</summary>
+    /// <summary>
+    /// Whether some of it would be outside the picture at a place, or of a group out of sight: that is held by one of its things, and the others may
+    /// be far from there.
+    /// </summary>
     internal bool IsCutOff(Vector3 place)
     {
-        return Members is not [] && (FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0);
+        float part = IsGroup ? 1 : k_body;
+        return FindBodies(Quaternion.Identity).Any(IsOutside) || IsGroup && CountHidden(place) > 0;
 
-        bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
+        bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner =>
+            !GameCamera.main.HasInPicture(place + (body with { Extents = body.Extents * part }).Corner(corner)));
     }
 
     /// <summary>Tells of places whether it would hide another thing there, or be hidden itself by more than a corner.</summary>
@@ -148,7 +155,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     {
         HeldThing held = this;
         Predicate<Vector3> hides = FindWhatItHides(most);
-        return place => hides(place) || held.CountHidden(place) > 1;
+        return place => hides(place) || held.IsCutOff(place) || held.CountHidden(place) > 1;
     }
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>

@@ -237,7 +237,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isLetGo || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isLetGo || place.Shift.Length() < k_aside || held.IsGroup && held.IsCutOff(PlaceAt(input, held, place.Distance));
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
