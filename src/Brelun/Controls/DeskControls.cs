@@ -110,7 +110,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_allKeys.Read(m_input, m_applies);
         UseKeys();
         if (!m_keys.HandMenu.IsHeld)
-            m_keyPointer.Update(m_keys.Choose, delta);
+            m_keyPointer.Update(m_keys.Choose, MenuHand.Held?.SceneObject, delta);
         // What the button holds already stays in the hand while its menu is used.
         if (m_input.PressedKey == Key.MouseLeft)
             m_isThumbPress = m_keys.HandMenu.IsHeld;

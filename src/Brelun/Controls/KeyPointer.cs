@@ -23,6 +23,9 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <summary>The mouse was moved once: until then every key is that of somebody who has none.</summary>
     private bool m_hasSeenMouse;
 
+    /// <summary>What the hand has, or had a frame ago.</summary>
+    private SceneObject? m_carried;
+
     private WayOut? m_menu;
     private bool m_isMainMenu;
     private float m_openingLeft;
@@ -30,9 +33,13 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <summary>The keys lead the pointer: nobody has moved the mouse since.</summary>
     private bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
 
-    internal void Update(KeyUse arrows, float delta)
+    /// <param name="carried">What the hand has.</param>
+    internal void Update(KeyUse arrows, SceneObject? carried, float delta)
     {
         FollowMenu(arrows.WentDown ? m_openingLeft : delta);
+        if (carried is null && m_carried.IsAlive())
+            StayOn(m_carried);
+        m_carried = carried;
         Vector2? answer = arrows.WentDown ? FindFirstAnswer() : null;
         if (arrows.WentDown)
         {
@@ -41,8 +48,8 @@ internal sealed class KeyPointer(World world, WaysOut open)
         }
         if (arrows.IsHeld && (m_isPressing || DeskControls.Instance.Tool is { IsLeading: true }))
             Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
-        else if (arrows.WentDown && (answer ?? FindNext(arrows.Direction.NormalisedOrZero())) is { } next)
-            Move(next);
+        else if (arrows.WentDown)
+            Move(answer ?? FindNext(arrows.Direction.NormalisedOrZero()) ?? world.Desk.Position);
     }
 
     /// <summary>To be called when the main menu was called by its key: the pointer goes there.</summary>
@@ -59,6 +66,14 @@ internal sealed class KeyPointer(World world, WaysOut open)
         }
         if (m_openingLeft > 0 && (m_isMainMenu ? MainMenuManager.Instance.PlaceOfMenu : m_menu.OrNull()?.Transform.Position) is { } place)
             MoveTowards(GameCamera.main.ToViewport(place));
+    }
+
+    /// <summary>Puts the pointer onto what was just put down, perhaps beside it: the next press takes that again.</summary>
+    private void StayOn(SceneObject thing)
+    {
+        if (IsOn && Aim.Find(world, world.Desk.Position).Hit.OrNull()?.IsBelow(thing) != true
+            && FindTargets(GameUtils.EyePose).FirstOrDefault(target => target.Object == thing) is { Object: not null } target && IsSeen(target))
+            Move(target.Place);
     }
 
     private Vector2? FindFirstAnswer()

@@ -85,6 +85,9 @@ internal sealed partial class Dragging
     /// <summary>Distance before the eyes at which the thing goes along with a person who walks or looks around; null while it is dragged.</summary>
     private float? m_companionDepth;
 
+    /// <summary>Seconds since the person walked or looked around: who stands still drags the thing again.</summary>
+    private float m_standingTime;
+
     private Vector2 m_restingMouse;
     private Pose m_lastHead;
     private float m_heading;
@@ -171,7 +174,7 @@ internal sealed partial class Dragging
 
     private void NoteMoves(in HandInput input, in HeldThing held)
     {
-        const float stir = 0.005f, stall = 0.1f;
+        const float stir = 0.005f, stall = 0.1f, pause = 0.3f;
         Vector3 sight = input.Aim.Ray.Direction;
         // Some frames see no event of the mouse though it moves.
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
@@ -182,10 +185,10 @@ internal sealed partial class Dragging
         if (input.Head != m_lastHead)
         {
             m_companionDepth ??= m_depth;
-            (m_isStirred, m_restingSight) = (true, null);
+            (m_isStirred, m_restingSight, m_standingTime) = (true, null, 0);
             (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
         }
-        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
+        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir || m_companionDepth is not null && (m_standingTime += input.Delta) > pause)
         {
             if (m_companionDepth is { } depth)
                 StayAt(depth, input, held);
@@ -197,7 +200,8 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
-    private void Lift(in HandInput input, in HeldThing held, Landing? landing)
+    /// <returns>Where it would come to rest then.</returns>
+    private Landing? Lift(in HandInput input, in HeldThing held, Landing? landing)
     {
         (m_isStirred, m_restingSight) = (true, null);
         m_companionDepth = null;
@@ -206,6 +210,7 @@ internal sealed partial class Dragging
         StayAt(HandControls.Push(from, input.Push), input, held);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
+        return input.Push > 0 ? FindLanding(input, held, isPassing: false) : landing;
     }
 
     private void StayAt(float depth, in HandInput input, in HeldThing held)

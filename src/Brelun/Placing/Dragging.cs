@@ -118,7 +118,7 @@ internal sealed partial class Dragging
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
-            Lift(input, held, landing);
+            landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
         if (m_isInRoom)
             landing = null;

@@ -1,9 +1,12 @@
 namespace Brelun.Placing;
 
 /// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
-internal sealed class PuttingDown
+internal sealed partial class PuttingDown
 {
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
+
+    /// <summary>Corners of a thing that may be out of sight where it stands.</summary>
+    private const int k_half = 4;
 
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
@@ -68,17 +71,24 @@ internal sealed class PuttingDown
     /// <summary>The thing hasn't come to its place yet.</summary>
     internal bool IsOnWay { get; private set; }
 
-    /// <summary>Forgets where the thing was to stand, as it is led on.</summary>
-    internal void Cancel() => m_rest = null;
+    /// <summary>Forgets where the thing was to stand.</summary>
+    internal void Cancel()
+    {
+        (m_rest, m_rise) = (null, 0);
+        m_spot.Hide();
+    }
 
     /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
+        m_rise = 0;
         m_rest ??= FindRest(interactible, place);
         if (m_rest is not { } rest)
             return null;
         place = Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true);
         IsOnWay = Vector3.Distance(place, rest) > Dragging.k_settled;
+        if (!IsOnWay)
+            m_spot.Hide();
         return place;
     }
 
@@ -90,8 +100,7 @@ internal sealed class PuttingDown
         m_surroundings.LookFor(thing);
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
-        const int half = 4;
-        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep) && CountHidden(place) <= half;
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep) && CountHidden(place) <= k_half;
         return stays ? null : FindRestNear(BringBack(interactible.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.

@@ -1122,6 +1122,23 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
     }
 
+    /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
+    [Fact]
+    public void From_the_far_edge_of_the_table_the_wheel_takes_it_on()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.065f, k_top, 1.075f));
+        Take(robot);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.25f, 0.47f, 3.03f)), 0.6f);
+        Run(0.5f);
+        Assert.InRange(robot.Transform.Position.Z, 1.3f, 1.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
+        Assert.True(robot.Transform.Position.Z > 2.5f, $"it is at {robot.Transform.Position}");
+    }
+
     /// <summary>A thing is let go on its way back from afar, and the next one is pressed at once.</summary>
     [Theory]
     [InlineData(72)]
@@ -1686,6 +1703,27 @@ public sealed class DraggingTests : WorldTest
         }
     }
 
+    /// <summary>Above the table, and beside it.</summary>
+    [Theory]
+    [InlineData(0.2f, 0)]
+    [InlineData(0.5f, 0.6f)]
+    public void Whoever_stands_still_after_a_walk_sees_where_the_thing_will_stand(float back, float aside)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
+        Take(brick);
+        foreach ((Key key, float seconds) in (ReadOnlySpan<(Key, float)>)[(Key.S, back), (Key.D, aside)])
+        {
+            m_desk.Press(key);
+            Run(seconds);
+            m_desk.Release(key);
+        }
+        Run(1);
+        Vector3 shown = Ring ?? FootOf(brick);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(shown, FootOf(brick)), 0, 0.03f);
+    }
+
     [Fact]
     public void Taken_it_does_not_stir_and_a_flick_throws_it()
     {
@@ -1706,6 +1744,28 @@ public sealed class DraggingTests : WorldTest
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
         Run(2);
         Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
+    }
+
+    /// <summary>Over a brick and over an airplane, on which it can't stand.</summary>
+    [Fact]
+    public void Led_by_a_game_controller_it_passes_others_and_comes_to_stand_where_the_ring_is()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1));
+        PhysicsComponent[] others = [Put(new Vector3(0, k_top, 1)), PutToy(ToysItems.Biplane, new Vector3(0.4f, 0.98f, 1), 193)];
+        Run(0.5f);
+        Vector3[] places = [.. others.Select(FootOf)];
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(1, 0));
+        while (brick.Transform.Position.X < 0.4f)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.5f);
+        Vector3? shown = Ring;
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        Assert.NotNull(shown);
+        Assert.InRange(Vector3.Distance(shown.Value, FootOf(brick)), 0, 0.01f);
+        Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.002f));
     }
 
     [Theory]
@@ -1978,6 +2038,9 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         return picture.Get<Interactible>()!;
     }
+
+    /// <summary>Where it is shown that the thing in the hand will stand; null while it is there.</summary>
+    private Vector3? Ring => m_world.FindAll<MeshRenderer>().FirstOrDefault(static ring => ring.SceneObject.Name == "Landing spot")?.Transform.Position;
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 

@@ -39,7 +39,7 @@ public partial class Interactible : I_Keeper
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
 
     /// <summary>Whoever holds it only points, or places it by numbers, and sweeps nothing away with it.</summary>
-    internal bool IsLedPastOthers => m_holderId != 0 && (HeldWith.HasMenu || PlayerManager.Instance.PassesThings(m_holderId));
+    internal bool IsLedPastOthers => m_holderId != 0 && (HeldWith is { HasMenu: true } or { Hand: BPNode.CenterEye } || PlayerManager.Instance.PassesThings(m_holderId));
 
     /// <param name="lockBeaconLocallyToo">Hides it from this player's own hands as well.</param>
     public virtual void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)

@@ -42,17 +42,22 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     internal bool PutDown(Interactible interactible)
     {
         Transform held = interactible.Transform;
-        if (!m_isLed || m_pose is not { } pose || m_parent != held.Parent
-            || m_puttingDown.Next(interactible, held.ParentToWorld(pose.Position)) is not { } place)
+        if (!m_isLed || m_pose is not { } pose || m_parent != held.Parent || m_puttingDown.Next(interactible, held.Position) is not { } place)
         {
             LetGo();
             return false;
         }
         IsMoving = false;
         m_pose = pose with { Position = held.WorldToParent(place) };
-        if (interactible.LocalTranslateTo(m_pose.Value.Position))
-            interactible.Get<RigidBody>()?.LeadTo(place, held.Rotation, mayFly: false);
+        LeadTo(interactible, place);
         return m_puttingDown.IsOnWay;
+    }
+
+    /// <summary>Puts the object somewhere past others, which it doesn't push away.</summary>
+    private void LeadTo(Interactible interactible, Vector3 place)
+    {
+        if (interactible.LocalTranslateTo(interactible.Transform.WorldToParent(place)))
+            interactible.Get<RigidBody>()?.LeadTo(place, interactible.Transform.Rotation, mayFly: IsMoving);
     }
 
     internal void FreeAxes() => m_axes = Axes.ALL;
@@ -68,14 +73,17 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
             (m_parent, m_pose) = (held.Parent, null);
         Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
         Vector3 place = pose.Position + way;
-        IsMoving = way.Length() >= 0.00007f;
-        m_isLed = true;
-        m_puttingDown.Cancel();
-        if (!IsMoving)
+        bool isPushed = way.Length() >= 0.00007f;
+        m_isLed |= isPushed;
+        if (!isPushed)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
         place = held.WorldToParent(SolidGround.Lead(interactible, held.ParentToWorld(place)));
         m_pose = pose with { Position = place };
-        interactible.LocalTranslateTo(place);
+        Vector3 shown = held.ParentToWorld(place);
+        if (m_isLed)
+            shown = m_puttingDown.PassOthers(interactible, shown, (shown - held.ParentToWorld(pose.Position)) / owner.World.Clock.Delta);
+        IsMoving = isPushed && !m_puttingDown.IsPassing;
+        LeadTo(interactible, shown);
         // Windows, and what is just being pulled out of one, have no place in numbers.
         if (interactible.IsNetworked)
             ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
