@@ -42,7 +42,7 @@ public sealed class CardTests : RoomTest
     public void Cards_make_room_for_a_thing_in_their_corner(int x, int y)
     {
         m_world = Start();
-        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard Tab\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag {x} {y} 0.6\nwait 1");
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag {x} {y} 0.6\nwait 1");
         Drive(m_world, "mouse 640 560\nwait 0.8\nuntil 1 Tab\nmouse /Stage/SoccerBall\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
         Assert.True(In(m_world, () => m_world.Find<Ball_RealtimeNetwork>()!.Get<Interactible>()!.IsInHand));
     }
