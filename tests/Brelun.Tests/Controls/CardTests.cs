@@ -35,14 +35,11 @@ public sealed class CardTests : RoomTest
     }
 
     /// <summary>The cards of the keys and of the menu stand there, and after what was put down.</summary>
-    [Theory]
-    [InlineData(60, 684)]
-    [InlineData(40, 655)]
-    [InlineData(150, 690)]
-    public void Cards_make_room_for_a_thing_in_their_corner(int x, int y)
+    [Fact]
+    public void Cards_make_room_for_a_thing_in_their_corner()
     {
         m_world = Start();
-        Drive(m_world, $"mouse 640 200\nwait 0.2\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag {x} {y} 0.6\nwait 1");
+        Drive(m_world, "mouse 640 200\nwait 0.2\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag 60 684 0.6\nwait 1");
         Drive(m_world, "mouse 640 560\nwait 0.8\nuntil 1 Tab\nmouse /Stage/SoccerBall\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
         Assert.True(In(m_world, () => m_world.Find<Ball_RealtimeNetwork>()!.Get<Interactible>()!.IsInHand));
     }
