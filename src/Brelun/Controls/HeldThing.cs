@@ -137,16 +137,19 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     }
 
     /// <summary>
-    /// Whether some of it would be outside the picture at a place, or of a group out of sight: that is held by one of its things, and the others may
-    /// be far from there.
+    /// Whether too much of a large thing would be outside the picture at a place, or any of a group out of sight: that is held by one of its things, and
+    /// the others may be far from there. Who brings a small thing to the rim of the picture wants it there.
     /// </summary>
     internal bool IsCutOff(Vector3 place)
     {
-        float part = IsGroup ? 1 : k_body;
-        return FindBodies(Quaternion.Identity).Any(IsOutside) || IsGroup && CountHidden(place) > 0;
+        const float large = 0.1f, least = 0.75f;
+        if (IsGroup)
+            return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
+        Bounds box = FindBox();
+        Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center });
+        return area.Surface > large * WindowsInView.Picture.Surface && area.SharedWith(WindowsInView.Picture) < least * area.Surface;
 
-        bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner =>
-            !GameCamera.main.HasInPicture(place + (body with { Extents = body.Extents * part }).Corner(corner)));
+        bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
 
     /// <summary>Tells of places whether it would hide another thing there, or be hidden itself by more than a corner.</summary>
