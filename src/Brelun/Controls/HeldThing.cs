@@ -142,7 +142,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// </summary>
     internal bool IsCutOff(Vector3 place)
     {
-        const float large = 0.1f, least = 0.75f;
+        const float large = 0.2f, least = 0.75f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
         Bounds box = FindBox();
