@@ -47,6 +47,9 @@ internal sealed partial class Dragging
     /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
     private const float k_flattest = 0.22f;
 
+    /// <summary>Height of the up direction of ground on which things stand.</summary>
+    private const float k_level = 0.9f;
+
     /// <summary>Metres before the eyes up to which there is such ground.</summary>
     private const float k_farthestGround = 60;
 
@@ -232,13 +235,15 @@ internal sealed partial class Dragging
         if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
             return LocateFrom(input, held, chosen);
         m_rest = null;
+        Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         if (landing is { } place)
         {
             if (HangsThere(place, held))
                 return (place.Distance, Vector3.Zero);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
-                && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift))
+                && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
+                && !IsMeantBeyond(input, held, pointed, place))
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
@@ -255,7 +260,6 @@ internal sealed partial class Dragging
             m_rest = beside;
             return LocateFrom(input, held, beside);
         }
-        Vector3? pointed = FindGroundBeyond(input);
         if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
@@ -269,32 +273,78 @@ internal sealed partial class Dragging
         return m_isLetGo && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
-    /// <summary>The level ground out of reach at which the mouse points; null where there is none, or the thing goes along with a person or was drawn near.</summary>
-    private Vector3? FindGroundBeyond(in HandInput input)
+    /// <summary>
+    /// The level ground out of reach that is meant: where the mouse points, or the seat or board before that; null where there is none, or the thing
+    /// goes along with a person or was drawn near.
+    /// </summary>
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held)
     {
-        const float level = 0.9f;
         PhysicsSpace space = input.World.Physics;
         Ray sight = input.Aim.Ray;
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
+        if (pointed.Normal.Y < k_level && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
+            return seat;
         if (sight.Direction.Y < -k_flattest)
-            return pointed.Normal.Y > level && !IsInReach(pointed.Distance) ? pointed.Point : null;
+            return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattest * k_flattest);
         return (pointed.SceneObject.Layer == Layers.Floor || pointed.SceneObject.GetAbove<StageBoundary>() is not null)
             && Meets(sight with { Direction = ahead with { Y = -k_flattest } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point : null;
 
-        bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: false);
+        // Cushions are triggers.
+        bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
     }
 
-    /// <summary>Where the thing stands on that ground, all of it in sight; null if it can't, or the mouse is only a little beside a place on the table.</summary>
+    /// <summary>
+    /// The seat or board at whose edge, back or books the mouse points. A seat is meant only as long as the foot of the thing is seen below its back:
+    /// higher up it is lifted above the table.
+    /// </summary>
+    private Vector3? FindGroundBefore(in HandInput input, in HeldThing held, RayHit side)
+    {
+        const float edge = 0.04f, berth = 0.01f, highest = 0.5f;
+        PhysicsSpace space = input.World.Physics;
+        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
+        if (!Meets(side.Point - side.Normal * berth + Vector3.UnitY * edge, -Vector3.UnitY, edge, out RayHit ground)
+            && !Meets(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), -Vector3.UnitY, highest, out ground))
+            return null;
+        if (ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
+            return null;
+        bool isSeat = Steepness(ground.Point) > k_flattest && Steepness(FootOf(input, held)) > Steepness(side.Point with { Y = ground.Point.Y });
+        bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
+        return isSeat || isBelowBoard ? ground.Point : null;
+
+        float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
+        bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) =>
+            space.Raycast(new Ray(from, direction), length, out hit, Layers.k_room, triggers: false);
+    }
+
+    /// <summary>
+    /// Whether the mouse points past all others at the ground beyond, while the thing has no room right below it on the table. What stands at the far
+    /// edge of that is seen before the sofa, too.
+    /// </summary>
+    private bool IsMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
+    {
+        if (ground is not { } beyond || landing.Shift == Vector3.Zero || held is { GoesFar: true, IsNew: false })
+            return false;
+        Ray sight = input.Aim.Ray;
+        Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
+        Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond))) && IsClearOfThings(foot + berth, foot - berth)
+            && FindPlaceBeyond(input, held, ground, near) is not null;
+
+        bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
+    }
+
+    /// <summary>Where the thing stands on that ground or nearest to it, all of it in sight; null if it can't, or the mouse is only a little beside the table.</summary>
     private Vector3? FindPlaceBeyond(in HandInput input, HeldThing held, Vector3? ground, Vector3? near)
     {
-        if (ground - held.ToFoot is not { } pointed || near is { } place && IsSlip(input, place + held.ToFoot, pointed + held.ToFoot))
+        if (ground - held.ToFoot is not { } pointed || near is { } place
+            && IsInReach(Vector3.Distance(input.Aim.Ray.Origin, place)) && IsSlip(input, place + held.ToFoot, pointed + held.ToFoot))
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        return m_surroundings.FindRest(held, pointed, IsSeenWhole) is { } beyond && Vector3.Distance(pointed, beyond) < k_farthestAside ? beyond : null;
+        return m_surroundings.FindRest(held, pointed, IsSeenWhole);
 
         bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) == 0;

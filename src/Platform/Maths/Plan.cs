@@ -28,11 +28,10 @@ public sealed class Plan(Rect area, float gap = 0)
     public Vector2 Find(Vector2 size, Vector2 wanted, float upwards = 1)
     {
         FindPlaces(size, wanted, Vector2.Zero, mayCover: true);
-        var scale = new Vector2(1, upwards);
         (Vector2 best, float least, float nearest) = (wanted, float.PositiveInfinity, float.PositiveInfinity);
         foreach (Vector2 place in m_places)
         {
-            float covered = Cover(size, place), distance = ((place - wanted) * scale).LengthSquared();
+            float covered = Cover(size, place), distance = ((place - wanted) * new Vector2(1, upwards)).LengthSquared();
             if (covered < least * (1 - k_same) || covered <= least * (1 + k_same) && distance < nearest)
                 (best, least, nearest) = (place, covered, distance);
         }

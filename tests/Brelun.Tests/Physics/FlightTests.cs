@@ -77,6 +77,26 @@ public sealed class FlightTests : RoomTest
         Assert.True(body.Transform.Up.Y > 0.9f);
     }
 
+    [Theory]
+    [InlineData(ToysItems.Glider)]
+    [InlineData(ToysItems.Biplane)]
+    public void What_loses_its_ground_falls_straight_down(ToysItems toy)
+    {
+        World world = Start();
+        RigidBody body = SpawnToy<RigidBody>(world, toy, new Vector3(0, 0.5f, 0));
+        SceneObject crate = world.CreateObject("Crate");
+        crate.Layer = Layers.StaticObj;
+        crate.Transform.Position = body.Position - Vector3.UnitY * 0.3f;
+        crate.Add<BoxCollider>(static box => box.Size = new Vector3(0.4f));
+        Run(2);
+        Vector3 before = body.Position;
+        Assert.True(body.IsSleeping && before.Y > crate.Transform.Position.Y + 0.2f, $"{before}");
+        crate.Destroy();
+        Run(2);
+        Assert.InRange(body.Position.Y, 0, 0.2f);
+        Assert.InRange(Vector3.Distance(before, body.Position with { Y = before.Y }), 0, 0.1f);
+    }
+
     [Fact]
     public void It_takes_off_from_the_floor()
     {

@@ -390,6 +390,24 @@ public sealed class DraggingTests : WorldTest
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
+    /// <summary>The seat of the sofa, a cushion, the back above the seat, and books. The house is too deep for their boards and stands before the shelf.</summary>
+    [Theory]
+    [InlineData(false, 0.71f, 0.475f, 3, 0.475f)]
+    [InlineData(false, 0.3f, 0.65f, 3.39f, 0.475f)]
+    [InlineData(true, 0.76f, 0.56f, 3.52f, 0.475f)]
+    [InlineData(false, 2.8f, 0.56f, 3.74f, 0.473f)]
+    [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
+    [InlineData(true, 2.55f, 1.05f, 3.74f, 0)]
+    public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
+    {
+        PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        DragOver(figure, new Vector3(x, y, z));
+        using World.Visit visit = m_world.Enter();
+        Bounds box = figure.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        Assert.Equal(ground, box.Min.Y, 0.01f);
+        Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
+    }
+
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
@@ -785,8 +803,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
         Rect seen = AreaOf(small.SceneObject);
         Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
+    }
 
-        static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    /// <summary>It has to move a little there anyway, so as not to tip over.</summary>
+    [Theory]
+    [InlineData(-0.27f, 0.68f, 0.24f)]
+    [InlineData(0, 0.66f, 0.2f)]
+    [InlineData(0.3f, 0.68f, 0.22f)]
+    public void At_the_edge_of_the_table_too_it_leaves_the_small_one_behind_it_in_sight(float x, float z, float before)
+    {
+        PhysicsComponent ball = Put(new Vector3(x, k_top, z + before)), robot = PutFigure(Figures.Robot, new Vector3(x + 0.35f, k_top, 1.25f));
+        ball.Transform.LocalScale = new Vector3(0.5f);
+        Run(0.5f);
+        DragOver(robot, new Vector3(x, k_top, z));
+        using World.Visit visit = m_world.Enter();
+        Rect seen = AreaOf(ball.SceneObject);
+        Assert.InRange(seen.SharedWith(AreaOf(robot.SceneObject)) / seen.Surface, 0, 0.6f);
+        Assert.InRange(robot.Transform.Position.X, x - 0.2f, x + 0.2f);
     }
 
     [Fact]
@@ -2041,6 +2074,8 @@ public sealed class DraggingTests : WorldTest
 
     /// <summary>Where it is shown that the thing in the hand will stand; null while it is there.</summary>
     private Vector3? Ring => m_world.FindAll<MeshRenderer>().FirstOrDefault(static ring => ring.SceneObject.Name == "Landing spot")?.Transform.Position;
+
+    private static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 

@@ -16,6 +16,9 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>Metres a second below which an airplane rests: its wheels can't be heard then.</summary>
     private const float k_resting = 0.02f;
 
+    /// <summary>Metres a second over the ground from which on an airplane that stood is thrown, and glides.</summary>
+    private const float k_thrown = 0.5f;
+
     public enum AircraftChannel
     {
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
@@ -34,6 +37,9 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     private bool m_isMeasured;
     private float m_stillFor;
     private bool m_rests;
+
+    /// <summary>It stood until now. What takes away its ground lets it fall straight down, and not glide off the table.</summary>
+    private bool m_drops;
 
     /// <summary>Tells when nobody flies it and it lies still, or when that is over: its parts have nothing to do meanwhile.</summary>
     internal event Action<bool>? RestChanged;
@@ -104,7 +110,8 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
             Body.WakeUp();
         }
         Airspeed = Body.Velocity - wind;
-        if (isCalm && IsStill && Steering.Grip == 0)
+        m_drops = isCalm && !IsDriven && (m_rests || m_drops && (Body.Velocity with { Y = 0 }).Length() < k_thrown);
+        if (m_drops || isCalm && IsStill && Steering.Grip == 0)
             return;
         if (!m_isMeasured)
             Measure();
@@ -122,8 +129,9 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>It hardly moves. Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
     internal bool IsStill => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
 
-    private bool IsLeftAlone => Body.Velocity.Length() < k_resting && m_inputSocket.OrNull()?.IsConnected() != true
-        && !Array.Exists(m_engines, engine => engine.IsRunning);
+    private bool IsLeftAlone => Body.Velocity.Length() < k_resting && !IsDriven;
+
+    private bool IsDriven => m_inputSocket.OrNull()?.IsConnected() == true || Array.Exists(m_engines, engine => engine.IsRunning);
 
     /// <summary>Lets the parts work again, as the wind rises or one of them has something to do.</summary>
     internal void WakeParts()
