@@ -45,7 +45,9 @@ internal sealed class CardRow(Vector2 corner)
             return null;
         Pose eyes = GameUtils.EyePose;
         Vector2 edge = corner * (WindowsInView.HalfPicture - new Vector2(margin));
-        float width = m_shown.Sum(static shown => shown.Card.Area.Width);
+        float width = 0;
+        foreach ((_, UIBeforeCamera card, _) in m_shown)
+            width += card.Area.Width;
         var row = new Vector2(width, first.Area.Height);
         Rect lost = Rect.Around(edge, Vector2.Zero);
         for (float way = step; way < row.X; way += step)

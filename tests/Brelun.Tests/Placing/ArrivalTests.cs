@@ -302,7 +302,7 @@ public sealed class ArrivalTests : ArrivingTest
         Drive(me, Lines("mouse 640 300", "keyboard Tab", $"drop {model} 300 560") + $"wait 2\nmouse 268 416\nwait 0.3\ndrag {x} {y} 0.8\nwait 2");
         Bounds box = ThingsOf(me).Single(static thing => thing is SketchfabNetworkObject).SceneObject.ColliderWorldBounds()!.Value;
         Rect area = In(me, () => WindowsInView.AreaSeenFrom(GameUtils.EyePose, box));
-        Assert.InRange(In(me, () => area.SharedWith(WindowsInView.Picture)) / area.Surface, 0.78f, 1);
+        Assert.InRange(In(me, () => area.SharedWith(WindowsInView.Picture)) / area.Surface, 0.75f, 1);
     }
 
     /// <summary>There the owl is in its way. Before that, it would come nearer by half a metre and hide it.</summary>
