@@ -298,21 +298,24 @@ internal sealed partial class Dragging
 
     /// <summary>
     /// The seat or board at whose edge, back or books the mouse points. A seat is meant only as long as the foot of the thing is seen below its back:
-    /// higher up it is lifted above the table.
+    /// higher up it is lifted above the table, unless it is new.
     /// </summary>
-    private Vector3? FindGroundBefore(in HandInput input, in HeldThing held, RayHit side)
+    private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
         const float edge = 0.04f, berth = 0.01f, highest = 0.5f;
         PhysicsSpace space = input.World.Physics;
-        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
-        if (!Meets(side.Point - side.Normal * berth + Vector3.UnitY * edge, -Vector3.UnitY, edge, out RayHit ground)
-            && !Meets(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), -Vector3.UnitY, highest, out ground))
-            return null;
-        if (ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
-            return null;
-        bool isSeat = Steepness(ground.Point) > k_flattest && Steepness(FootOf(input, held)) > Steepness(side.Point with { Y = ground.Point.Y });
-        bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
-        return isSeat || isBelowBoard ? ground.Point : null;
+        Vector3 eye = input.Aim.Ray.Origin, foot = FootOf(input, held), half = held.FindBox().Extents;
+        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge)
+            ?? FindBelow(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), highest);
+
+        Vector3? FindBelow(Vector3 from, float depth)
+        {
+            if (!Meets(from, -Vector3.UnitY, depth, out RayHit ground) || ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
+                return null;
+            bool isSeat = Steepness(ground.Point) > k_flattest && (held.IsNew || Steepness(foot) > Steepness(side.Point with { Y = ground.Point.Y }));
+            bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
+            return isSeat || isBelowBoard ? ground.Point : null;
+        }
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
         bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) =>
