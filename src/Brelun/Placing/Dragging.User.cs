@@ -390,7 +390,7 @@ internal sealed partial class Dragging
     }
 
     /// <summary>How many corners of the thing windows would hide at a place.</summary>
-    private static int CountBehindWindows(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_interface, Aim.s_canPointAt);
+    internal static int CountBehindWindows(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_interface, Aim.s_canPointAt);
 
     /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) StayBehind(in HandInput input)

@@ -1801,6 +1801,41 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.002f));
     }
 
+    /// <summary>The larger one hides all of it there.</summary>
+    [Fact]
+    public void Let_go_by_a_game_controller_behind_another_thing_it_comes_back_into_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.25f, k_top, 1.35f)), large = Put(new Vector3(0, k_top + k_half, 1.15f));
+        large.Transform.LocalScale = new Vector3(2.5f);
+        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(-1, 0));
+        while (brick.Transform.Position.X > 0)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, part => part.SceneObject.IsBelow(large.SceneObject)),
+            $"it is at {brick.Transform.Position}");
+    }
+
+    /// <summary>Looking aslant at the wall, right is also into it.</summary>
+    [Fact]
+    public void Led_along_a_wall_by_a_game_controller_a_picture_stays_before_it()
+    {
+        Interactible picture = PutPicture(new Vector3(-0.9f, 1.7f, 3.8f), turn: 0);
+        SimulatedGamepad pad = PointByPadAt(picture);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(1, 0.5f));
+        Run(1);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
+        Run(1);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(picture.Transform.Position.X > -0.5f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room),
+            $"it is at {picture.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
@@ -1986,7 +2021,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
-    private SimulatedGamepad PointByPadAt(PhysicsComponent thing)
+    private SimulatedGamepad PointByPadAt(Component thing)
     {
         SimulatedGamepad pad = m_world.Desk.Gamepad;
         Vector3 eye = m_world.Xr.Rig.Head.Position;
