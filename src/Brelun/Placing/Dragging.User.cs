@@ -6,8 +6,8 @@ internal sealed partial class Dragging
     /// <summary>Metres a second from which on a thing let go is thrown, else it is put down.</summary>
     private const float k_throwingSpeed = 0.6f;
 
-    /// <summary>Metres a second below which the mouse rests.</summary>
-    private const float k_still = 0.02f;
+    /// <summary>Metres a second below which the mouse rests, and seconds after which mouse or person are no more on their way.</summary>
+    private const float k_still = 0.02f, k_pause = 0.3f;
 
     /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
@@ -97,6 +97,12 @@ internal sealed partial class Dragging
     private Vector3 m_lastSight;
     private float m_speed;
 
+    /// <summary>Seconds since the mouse came to rest.</summary>
+    private float m_restingTime;
+
+    /// <summary>The thing is held where it shall stay: let go, and what doesn't fall also while the mouse rests.</summary>
+    private bool m_isThere;
+
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {
@@ -135,7 +141,7 @@ internal sealed partial class Dragging
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
-        (m_speed, m_settlingTime, m_restingSight, m_rest) = (0, 0, null, null);
+        (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
         (m_farAway, m_shrunk) = (held is { IsFlat: true, GoesFar: true, IsNew: false } && m_depth > k_arm * k_fartherOn ? m_depth : 0, 1);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
@@ -177,11 +183,12 @@ internal sealed partial class Dragging
 
     private void NoteMoves(in HandInput input, in HeldThing held)
     {
-        const float stir = 0.005f, stall = 0.1f, pause = 0.3f;
+        const float stir = 0.005f, stall = 0.1f;
         Vector3 sight = input.Aim.Ray.Direction;
         // Some frames see no event of the mouse though it moves.
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
+        m_restingTime = m_speed < k_still ? m_restingTime + input.Delta : 0;
         // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
         if (input.Delta >= stall)
             m_speed = MathF.Min(m_speed, k_throwingSpeed);
@@ -191,7 +198,7 @@ internal sealed partial class Dragging
             (m_isStirred, m_restingSight, m_standingTime) = (true, null, 0);
             (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
         }
-        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir || m_companionDepth is not null && (m_standingTime += input.Delta) > pause)
+        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir || m_companionDepth is not null && (m_standingTime += input.Delta) > k_pause)
         {
             if (m_companionDepth is { } depth)
                 StayAt(depth, input, held);
@@ -200,6 +207,8 @@ internal sealed partial class Dragging
         }
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
+        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls
+            && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_interface, filter: Aim.s_canPointAt);
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
@@ -247,7 +256,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isLetGo || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -270,7 +279,7 @@ internal sealed partial class Dragging
         // What has no room anywhere on the table comes to the ground behind that.
         found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
         m_rest = FindPlaceBeyond(input, held, pointed, found) ?? found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        return m_isLetGo && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
     /// <summary>
@@ -298,21 +307,24 @@ internal sealed partial class Dragging
 
     /// <summary>
     /// The seat or board at whose edge, back or books the mouse points. A seat is meant only as long as the foot of the thing is seen below its back:
-    /// higher up it is lifted above the table.
+    /// higher up it is lifted above the table, unless it is new.
     /// </summary>
-    private Vector3? FindGroundBefore(in HandInput input, in HeldThing held, RayHit side)
+    private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
         const float edge = 0.04f, berth = 0.01f, highest = 0.5f;
         PhysicsSpace space = input.World.Physics;
-        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
-        if (!Meets(side.Point - side.Normal * berth + Vector3.UnitY * edge, -Vector3.UnitY, edge, out RayHit ground)
-            && !Meets(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), -Vector3.UnitY, highest, out ground))
-            return null;
-        if (ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
-            return null;
-        bool isSeat = Steepness(ground.Point) > k_flattest && Steepness(FootOf(input, held)) > Steepness(side.Point with { Y = ground.Point.Y });
-        bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
-        return isSeat || isBelowBoard ? ground.Point : null;
+        Vector3 eye = input.Aim.Ray.Origin, foot = FootOf(input, held), half = held.FindBox().Extents;
+        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge)
+            ?? FindBelow(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), highest);
+
+        Vector3? FindBelow(Vector3 from, float depth)
+        {
+            if (!Meets(from, -Vector3.UnitY, depth, out RayHit ground) || ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
+                return null;
+            bool isSeat = Steepness(ground.Point) > k_flattest && (held.IsNew || Steepness(foot) > Steepness(side.Point with { Y = ground.Point.Y }));
+            bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
+            return isSeat || isBelowBoard ? ground.Point : null;
+        }
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
         bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) =>

@@ -10,8 +10,7 @@ internal sealed partial class PuttingDown
     private const float k_foresight = 0.15f;
 
     private readonly LandingSpot m_spot = new();
-    private Pose m_eyes;
-    private Vector3 m_passedAt;
+    private SceneObject? m_foremost;
     private float m_rise;
 
     /// <summary>It is above others that are in its way.</summary>
@@ -27,14 +26,48 @@ internal sealed partial class PuttingDown
         float rise = MathF.Max(FindRise(thing, place), velocity == Vector3.Zero ? 0 : FindRise(thing, place + velocity * k_foresight));
         m_rise = Scalar.MoveTowards(m_rise, rise, k_rising * interactible.World.Clock.Delta);
         Vector3 held = place + Vector3.UnitY * m_rise;
-        if (m_rest is null || held != m_passedAt || GameUtils.EyePose != m_eyes)
-            m_rest = FindRest(interactible, held);
-        (m_passedAt, m_eyes) = (held, GameUtils.EyePose);
+        ShowRest(interactible, held);
+        return held;
+    }
+
+    /// <summary>Keeps what doesn't fall out of walls and furniture, where nobody could take it again. It slides along them.</summary>
+    internal Vector3 KeepOutOfWalls(Interactible interactible, Vector3 place)
+    {
+        const float step = 0.01f, deepest = 0.3f;
+        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        if (!thing.IsSolid || thing.Falls)
+            return place;
+        m_surroundings.LookFor(thing);
+        if (m_surroundings.HasRoom(thing, place))
+            return place;
+        Vector3 eye = GameCamera.main.Transform.Position, toMiddle = Vector3.Normalize(place + thing.FindBox().Center - eye);
+        Vector3 wall = thing.SceneObject.World.Physics.Raycast(new Ray(eye, toMiddle), HandControls.k_farthest, out RayHit hit, Layers.k_room, triggers: false)
+            ? hit.Normal : -toMiddle;
+        for (float way = step; way <= deepest; way += step)
+            foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.UnitY, wall])
+                if (m_surroundings.HasRoom(thing, place + side * way))
+                    return place + side * Scalar.FindLast(way, way - step, halvings: 4, part => m_surroundings.HasRoom(thing, place + side * part));
+        return place;
+    }
+
+    /// <summary>Shows where the thing would come to stand from a place at which it is held.</summary>
+    internal void ShowRest(Interactible interactible, Vector3 place)
+    {
+        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        m_rest = FindRest(thing, place);
         if (m_rest is { } rest)
-            m_spot.Show(interactible.World, held + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
+            m_spot.Show(interactible.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
         else
             m_spot.Hide();
-        return held;
+        KeepInSight(thing.CountBehindWindows(place) > 0 ? thing.SceneObject : null);
+    }
+
+    /// <summary>Shows a thing before the windows that would hide it.</summary>
+    private void KeepInSight(SceneObject? thing)
+    {
+        if (m_foremost.IsHeld() && GameCamera.main.Foreground == m_foremost || thing is not null)
+            GameCamera.main.Foreground = thing;
+        m_foremost = thing;
     }
 
     private static float FindRise(HeldThing thing, Vector3 place)

@@ -76,13 +76,14 @@ internal sealed partial class PuttingDown
     {
         (m_rest, m_rise) = (null, 0);
         m_spot.Hide();
+        KeepInSight(null);
     }
 
     /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
+        m_rest ??= FindRest(HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts), place);
         m_rise = 0;
-        m_rest ??= FindRest(interactible, place);
         if (m_rest is not { } rest)
             return null;
         place = Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true);
@@ -92,16 +93,18 @@ internal sealed partial class PuttingDown
         return place;
     }
 
-    private Vector3? FindRest(Interactible interactible, Vector3 place)
+    private Vector3? FindRest(HeldThing thing, Vector3 place)
     {
-        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
-        if (thing is not { Falls: true, IsNew: false, IsSolid: true })
+        // A model that is above others comes down again. Words and pictures may hang there.
+        bool comesDown = thing.Falls || IsPassing && thing is { IsText: false, IsFlat: false };
+        if (!comesDown || thing is not { IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
-        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep) && CountHidden(place) <= k_half;
-        return stays ? null : FindRestNear(BringBack(interactible.World, place)) ?? FindRestNear(place);
+        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep)
+            && CountHidden(place, Layers.k_solid | Layers.k_interface) <= k_half;
+        return stays ? null : FindRestNear(BringBack(thing.SceneObject.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
         Vector3? FindRestNear(Vector3 place)
@@ -114,10 +117,10 @@ internal sealed partial class PuttingDown
             // Who leads it by a stick may look elsewhere meanwhile.
             bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
                 && (!isInPicture || GameCamera.main.HasInPicture(there));
-            bool IsSeenWhole(Vector3 there) => CountHidden(there - toMiddle) == 0;
+            bool IsSeenWhole(Vector3 there) => CountHidden(there - toMiddle, Layers.k_room | Layers.k_interface) == 0;
         }
 
-        int CountHidden(Vector3 place) => thing.CountHidden(place, Layers.k_room, static part => !part.IsTrigger, HeldThing.k_body);
+        int CountHidden(Vector3 place, int mask) => thing.CountHidden(place, mask, Aim.AtOthersThan(thing.SceneObject), HeldThing.k_body);
     }
 
     /// <summary>A place no higher than the eyes, before the wall or furniture that hides one: a stick leads things through both.</summary>

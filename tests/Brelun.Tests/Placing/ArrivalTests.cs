@@ -289,6 +289,18 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(In(me, () => GameCamera.main.ToViewport(box.Center)).X * 1280, 700, 900);
     }
 
+    /// <summary>Too deep for the boards, it stands on the floor before them.</summary>
+    [Theory]
+    [InlineData(1170, 200, 0)]
+    [InlineData(870, 262, 0.475f)]
+    public void A_dragon_stands_before_the_shelf_or_on_the_seat_and_never_on_the_back_of_the_sofa(int x, int y, float ground)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", "mouse \"Pink dragon\"", $"drag {x} {y} 0.8") + "wait 2");
+        Assert.Equal(ground, ThingsOf(me)[^1].SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.01f);
+    }
+
     /// <summary>There the owl is in its way. Before that, it would come nearer by half a metre and hide it.</summary>
     [Fact]
     public void What_is_moved_a_little_in_the_last_row_stays_there()

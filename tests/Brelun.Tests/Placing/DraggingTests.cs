@@ -1455,6 +1455,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(way is null || place.Y + way > k_top, $"it rises by {way} m");
     }
 
+    /// <summary>On its way it passes before them.</summary>
+    [Fact]
+    public void A_model_that_rests_in_the_hand_behind_toys_stays_there_when_it_is_let_go()
+    {
+        PutFigure(Figures.Robot, new Vector3(0.59f, k_top, 1.42f));
+        PutFigure(Figures.Owl, new Vector3(0.5f, k_top, 1.05f));
+        NetworkObject model = PutLargeBox(new Vector3(-0.5f, k_top + 0.196f, 0.9f), new Vector3(3.9f));
+        Take(model.Get<Interactible>()!);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.59f, k_top + 0.1f, 1.35f)), 0.5f);
+        Run(1.5f);
+        Vector3 held = model.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(held, model.Transform.Position), 0, 0.02f);
+    }
+
     /// <summary>It doesn't fall. Held near its top, its lower parts would come down before the table, or on what stands there.</summary>
     [Theory]
     [InlineData(3.9f, 3.9f, -0.5f, 0.05f, 1.05f)]
@@ -1810,6 +1826,41 @@ public sealed class DraggingTests : WorldTest
         Assert.All(others.Zip(places), static pair => Assert.Equal(0, Vector3.Distance(FootOf(pair.First), pair.Second), 0.002f));
     }
 
+    /// <summary>The larger one hides all of it there.</summary>
+    [Fact]
+    public void Let_go_by_a_game_controller_behind_another_thing_it_comes_back_into_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.25f, k_top, 1.35f)), large = Put(new Vector3(0, k_top + k_half, 1.15f));
+        large.Transform.LocalScale = new Vector3(2.5f);
+        Run(0.5f);
+        SimulatedGamepad pad = PointByPadAt(brick);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(-1, 0));
+        while (brick.Transform.Position.X > 0)
+            Run(0);
+        pad.LeftStick = Vector2.Zero;
+        Run(0.3f);
+        pad.Buttons = GamepadButtons.None;
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, part => part.SceneObject.IsBelow(large.SceneObject)),
+            $"it is at {brick.Transform.Position}");
+    }
+
+    /// <summary>Looking aslant at the wall, right is also into it.</summary>
+    [Fact]
+    public void Led_along_a_wall_by_a_game_controller_a_picture_stays_before_it()
+    {
+        Interactible picture = PutPicture(new Vector3(-0.9f, 1.7f, 3.8f), turn: 0);
+        SimulatedGamepad pad = PointByPadAt(picture);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(1, 0.5f));
+        Run(1);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
+        Run(1);
+        using World.Visit visit = m_world.Enter();
+        Assert.True(picture.Transform.Position.X > -0.5f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room),
+            $"it is at {picture.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(1.35f, 1, 0)]
     [InlineData(0.75f, -1, 0)]
@@ -1995,7 +2046,7 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
-    private SimulatedGamepad PointByPadAt(PhysicsComponent thing)
+    private SimulatedGamepad PointByPadAt(Component thing)
     {
         SimulatedGamepad pad = m_world.Desk.Gamepad;
         Vector3 eye = m_world.Xr.Rig.Head.Position;

@@ -69,15 +69,13 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         float distance = MathF.Max(0.5f, Vector3.Distance(beacon.Transform.Position, camera.Position));
         Vector3 way = m_camRelative.MakeCamRelative(input, camera) * (owner.World.Clock.Delta * 0.25f * distance);
         way = KeepAxes(held.Parent?.ToLocalVector(way) ?? way);
-        if (m_parent != held.Parent)
-            (m_parent, m_pose) = (held.Parent, null);
-        Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
+        Pose pose = FindPose(held);
         Vector3 place = pose.Position + way;
         bool isPushed = way.Length() >= 0.00007f;
         m_isLed |= isPushed;
         if (!isPushed)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
-        place = held.WorldToParent(SolidGround.Lead(interactible, held.ParentToWorld(place)));
+        place = held.WorldToParent(m_puttingDown.KeepOutOfWalls(interactible, SolidGround.Lead(interactible, held.ParentToWorld(place))));
         m_pose = pose with { Position = place };
         Vector3 shown = held.ParentToWorld(place);
         if (m_isLed)
@@ -92,33 +90,33 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)
     {
         IsMoving = false;
-        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         Transform held = interactible.Transform;
         if (axisToggle)
             ToggleAxis(interactible);
         Vector3 turn = held.ToLocalDirection(m_camRelative.MakeCamRelative(new Vector3(input.Z, -input.X, -input.Y), GameCamera.main.Transform));
         turn = KeepAxes(turn * Allowed(interactible)) * (owner.World.Clock.Delta * k_turnSpeed);
-        Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
+        Pose pose = FindPose(held);
         Quaternion rotation = pose.Rotation * Rotation.FromEuler(turn);
         Vector3 settled = RoundOnAxes(rotation.ToEuler(), k_turnGrid);
         if (turn.Length() < 0.01f)
             rotation = rotation.LerpTo(Rotation.FromEuler(settled), owner.World.Clock.Delta * k_settling);
         m_pose = pose with { Rotation = rotation };
         interactible.LocalRotateTo(rotation);
+        NoteChange(interactible, input);
         ShowIcon(m_rotateIcon = m_rotateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, WithoutWholeTurns(settled));
     }
 
     internal void Scale(Interactible interactible, Beacon beacon)
     {
         IsMoving = false;
-        m_puttingDown.Cancel();
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
         if (input.Length() < 0.01f)
             scale = Scalar.Lerp(scale, GameUtils.RoundWithStep(scale, BeaconTrackerEdit.StepOfScale(interactible.m_currentScale)), owner.World.Clock.Delta * k_settling);
         interactible.LocalScaleTo(scale);
         Rise(interactible);
+        NoteChange(interactible, input);
         ShowIcon(m_scaleIcon = m_scaleIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
     }
 
@@ -126,12 +124,28 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     private void Rise(Interactible interactible)
     {
         Transform held = interactible.Transform;
+        Pose pose = FindPose(held);
         Vector3 place = SolidGround.Lead(interactible, held.Position);
         if (place == held.Position)
             return;
-        Pose pose = new(held.WorldToParent(place), m_pose?.Rotation ?? held.LocalRotation);
-        m_pose = pose;
-        interactible.LocalTranslateTo(pose.Position);
+        Vector3 local = held.WorldToParent(place);
+        m_pose = pose with { Position = pose.Position + local - held.LocalPosition };
+        interactible.LocalTranslateTo(local);
+    }
+
+    private Pose FindPose(Transform held)
+    {
+        if (m_parent != held.Parent)
+            (m_parent, m_pose) = (held.Parent, null);
+        return m_pose ??= new Pose(held.LocalPosition, held.LocalRotation);
+    }
+
+    /// <summary>What was turned or resized may reach into others, or have no ground any more.</summary>
+    private void NoteChange(Interactible interactible, Vector3 input)
+    {
+        m_isLed |= input != Vector3.Zero;
+        if (m_isLed)
+            m_puttingDown.ShowRest(interactible, interactible.Transform.Position);
     }
 
     /// <summary>Goes on to the next choice: all axes, then one after the other that the object may turn about.</summary>
