@@ -204,6 +204,18 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return nearest;
     }
 
+    /// <summary>How many corners of the thing windows would hide at a place.</summary>
+    /// <param name="part">Of the way from its middle to each corner.</param>
+    internal int CountBehindWindows(Vector3 place, float part = 1) => CountHidden(place, Layers.k_interface, Aim.s_canPointAt, part);
+
+    /// <summary>Whether windows would hide more than its upper tenth there.</summary>
+    internal bool IsBehindWindow(Vector3 place)
+    {
+        const float belowTop = 0.8f;
+        const int sides = 4;
+        return CountBehindWindows(place, belowTop) >= sides;
+    }
+
     private int CountHidden(Vector3 place) => CountHidden(place, Layers.k_solid, Aim.AtOthersThan(SceneObject), k_body);
 
     /// <summary>How many of its eight corners the eyes wouldn't see at a place; of a group those of the member that is hidden most.</summary>
