@@ -28,7 +28,7 @@ internal sealed partial class Dragging
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
         m_isBehindNear = false;
-        if (m_isLetGo && m_rest is not null && !held.IsText)
+        if (m_isThere && m_rest is not null && !held.IsText)
             return 0;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1), place = PlaceAt(input, held, depth) + shift;
         float? way = m_surroundings.FindWayBack(held, place, Vector3.Normalize(toEyes), margin) / toEyes.Length();

@@ -6,8 +6,8 @@ internal sealed partial class Dragging
     /// <summary>Metres a second from which on a thing let go is thrown, else it is put down.</summary>
     private const float k_throwingSpeed = 0.6f;
 
-    /// <summary>Metres a second below which the mouse rests.</summary>
-    private const float k_still = 0.02f;
+    /// <summary>Metres a second below which the mouse rests, and seconds after which mouse or person are no more on their way.</summary>
+    private const float k_still = 0.02f, k_pause = 0.3f;
 
     /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
@@ -34,9 +34,6 @@ internal sealed partial class Dragging
     private const float k_behindTable = 3;
 
     private const float k_upright = 0.9999f;
-
-    /// <summary>Seconds of standing still that end a walk.</summary>
-    private const float k_pause = 0.3f;
 
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
@@ -103,6 +100,12 @@ internal sealed partial class Dragging
     private Vector3 m_lastSight;
     private float m_speed;
 
+    /// <summary>Seconds since the mouse came to rest.</summary>
+    private float m_restingTime;
+
+    /// <summary>The thing is held where it shall stay: let go, and what doesn't fall also while the mouse rests.</summary>
+    private bool m_isThere;
+
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {
@@ -141,7 +144,7 @@ internal sealed partial class Dragging
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
-        (m_speed, m_settlingTime, m_restingSight, m_rest) = (0, 0, null, null);
+        (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
         (m_farAway, m_shrunk) = (held is { IsFlat: true, GoesFar: true, IsNew: false } && m_depth > k_arm * k_fartherOn ? m_depth : 0, 1);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
@@ -189,6 +192,7 @@ internal sealed partial class Dragging
         // Some frames see no event of the mouse though it moves.
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
+        m_restingTime = m_speed < k_still ? m_restingTime + input.Delta : 0;
         // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
         if (input.Delta >= stall)
             m_speed = MathF.Min(m_speed, k_throwingSpeed);
@@ -208,6 +212,8 @@ internal sealed partial class Dragging
         }
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
+        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls
+            && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_interface, filter: Aim.s_canPointAt);
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
@@ -255,7 +261,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isLetGo || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -278,7 +284,7 @@ internal sealed partial class Dragging
         // What has no room anywhere on the table comes to the ground behind that.
         found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
         m_rest = FindPlaceBeyond(input, held, pointed, found) ?? found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        return m_isLetGo && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
     /// <summary>

@@ -1429,6 +1429,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(way is null || place.Y + way > k_top, $"it rises by {way} m");
     }
 
+    /// <summary>On its way it passes before them.</summary>
+    [Fact]
+    public void A_model_that_rests_in_the_hand_behind_toys_stays_there_when_it_is_let_go()
+    {
+        PutFigure(Figures.Robot, new Vector3(0.59f, k_top, 1.42f));
+        PutFigure(Figures.Owl, new Vector3(0.5f, k_top, 1.05f));
+        NetworkObject model = PutLargeBox(new Vector3(-0.5f, k_top + 0.196f, 0.9f), new Vector3(3.9f));
+        Take(model.Get<Interactible>()!);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.59f, k_top + 0.1f, 1.35f)), 0.5f);
+        Run(1.5f);
+        Vector3 held = model.Transform.Position;
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(held, model.Transform.Position), 0, 0.02f);
+    }
+
     /// <summary>It doesn't fall. Held near its top, its lower parts would come down before the table, or on what stands there.</summary>
     [Theory]
     [InlineData(3.9f, 3.9f, -0.5f, 0.05f, 1.05f)]
