@@ -42,7 +42,7 @@ internal sealed partial class Dragging
 
     /// <summary>Where a word hangs that is let go behind a window: beside it, as near as all of it can be read; null if none hides it, or there is no room.</summary>
     private Vector3? FindPlaceBesideWindows(HeldThing held, Vector3 place) =>
-        m_isLetGo && held is { IsText: true, Falls: false } && CountBehindWindows(held, place) > 0
+        m_isLetGo && held is { IsText: true, Falls: false } && held.CountBehindWindows(place) > 0
             ? WindowsInView.FindFree(new Pose(place, held.Rotation), held.Parts[0], WindowsInView.FindBodies(held.SceneObject.World),
                 free => m_surroundings.HasRoom(held, free.Position))?.Position
             : null;
@@ -97,7 +97,7 @@ internal sealed partial class Dragging
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
         bool comesBack = !held.Falls && m_depth > m_goal + k_settled;
-        if (comesBack || m_isBehindNear || CountBehindWindows(held, PlaceAt(input, held, m_depth) + m_shift) > 0)
+        if (comesBack || m_isBehindNear || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

@@ -261,7 +261,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsGroup && held.IsCutOff(PlaceAt(input, held, place.Distance));
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -390,7 +390,7 @@ internal sealed partial class Dragging
         return (held.IsNew ? null : m_surroundings.FindRest(held, above, IsBeforeWindows))
             ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
 
-        bool IsBeforeWindows(Vector3 middle) => Surroundings.IsInPicture(middle) && CountBehindWindows(held, middle - toMiddle) == 0;
+        bool IsBeforeWindows(Vector3 middle) => Surroundings.IsInPicture(middle) && held.CountBehindWindows(middle - toMiddle) == 0;
     }
 
     /// <summary>
@@ -400,11 +400,8 @@ internal sealed partial class Dragging
     private bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place)
     {
         const int half = 4;
-        return !input.KeepsThing && held is { IsNew: false, Falls: true } && CountBehindWindows(held, place) >= half;
+        return !input.KeepsThing && held is { IsNew: false, Falls: true } && held.CountBehindWindows(place) >= half;
     }
-
-    /// <summary>How many corners of the thing windows would hide at a place.</summary>
-    internal static int CountBehindWindows(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_interface, Aim.s_canPointAt);
 
     /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) StayBehind(in HandInput input)

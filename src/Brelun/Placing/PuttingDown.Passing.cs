@@ -59,7 +59,7 @@ internal sealed partial class PuttingDown
             m_spot.Show(interactible.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
         else
             m_spot.Hide();
-        KeepInSight(Dragging.CountBehindWindows(thing, place) > 0 ? thing.SceneObject : null);
+        KeepInSight(thing.CountBehindWindows(place) > 0 ? thing.SceneObject : null);
     }
 
     /// <summary>Shows a thing before the windows that would hide it.</summary>

@@ -84,7 +84,7 @@ internal sealed class Surroundings
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
-        if (!isPassing && !hangs && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there)))
+        if (!isPassing && !hangs && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there) && !held.IsBehindWindow(there)))
             && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
@@ -120,7 +120,7 @@ internal sealed class Surroundings
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
-        bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && IsInSight(place);
+        bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
         bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 

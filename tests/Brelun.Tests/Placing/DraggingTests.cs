@@ -945,6 +945,32 @@ public sealed class DraggingTests : WorldTest
             .CountHidden(brick.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
     }
 
+    /// <summary>It is held by its foot, which is seen there.</summary>
+    [Theory]
+    [InlineData(-0.35f)]
+    [InlineData(-0.6f)]
+    public void Put_down_below_a_window_it_comes_to_where_that_does_not_hide_it(float x)
+    {
+        const float height = 0.24f;
+        NetworkObject board = PutLargeBox(new Vector3(0.4f, k_top + height / 2, 0.9f), new Vector3(3, 10 * height, 0.2f));
+        using World.Visit visit = m_world.Enter();
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        Run(1);
+        var middle = new Vector3(0, 0.45f * height, 0);
+        MoveMouse(m_desk.ToWindow(board.Transform.Position - middle), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        var pointed = new Vector3(x, k_top + 0.01f, 1.35f);
+        MoveMouse(m_desk.ToWindow(pointed), 0.5f);
+        Run(0.2f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        HeldThing held = HeldThing.Measure(board.Get<Interactible>()!, board.Transform.Rotation, Vector3.Zero, []);
+        Assert.True(held.IsBehindWindow(pointed + middle), "it would be seen there");
+        Assert.False(held.IsBehindWindow(board.Transform.Position), $"it is at {board.Transform.Position}");
+        Assert.InRange(Vector3.Distance(pointed + middle, board.Transform.Position), 0, 0.6f);
+    }
+
     [Fact]
     public void Words_that_are_let_go_on_a_window_hang_beside_it()
     {
@@ -1643,6 +1669,23 @@ public sealed class DraggingTests : WorldTest
         DragOver(owl, place + new Vector3(0, 0.16f, 0));
         Assert.True(dragon.Transform.Up.Y > 0.99f && Vector3.Distance(place, dragon.Transform.Position) < 0.01f, $"from {place} it went to {dragon.Transform.Position}");
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
+    }
+
+    /// <summary>They are no body that could touch something.</summary>
+    [Fact]
+    public void A_dragon_is_taken_by_its_wings()
+    {
+        PhysicsComponent dragon = PutToy(ToysItems.BlueDragon, new Vector3(0, k_top + 0.02f, 1.1f), 180);
+        foreach (SceneObject wing in dragon.Get<AnimalController>()!.m_wings)
+        {
+            m_desk.Move(m_desk.ToWindow(wing.GetBelow<MeshRenderer>()!.WorldBounds.Center));
+            Run(0.4f);
+            m_desk.Press(Key.MouseLeft);
+            Run(0.3f);
+            Assert.True(dragon.Get<Interactible>()!.IsInHand);
+            m_desk.Release(Key.MouseLeft);
+            Run(1);
+        }
     }
 
     /// <summary>The robot is tall and heavy: on the wing, above the rear wheels, it would stand until somebody bumps into the table.</summary>
