@@ -6,6 +6,9 @@ set -euo pipefail
 program=$PWD/$(find_quickest)/brelun
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
+kills=${KILLS:-50}
+# Starting takes most of the time: so many users do it side by side.
+users=5
 
 {
     echo "wait 1"
@@ -18,22 +21,34 @@ trap 'rm -rf "$work"' EXIT
     for _ in $(seq 2000); do printf 'spawn ImageObject 1 0 1\nsave scene\nframes 1\n'; done
 } >"$work/again"
 
+# play USER: goes on after each kill.
+play() {
+    local found=200 round pid said items
+    for round in $(seq "$1" $users "$kills"); do
+        exec 3< <(exec "$program" --headless --data-dir "$work/$1" --drive "$work/again" 2>"$work/$1.errors")
+        pid=$!
+        said=$(sed '/^ok scene$/q' <&3)
+        sleep "0.$(printf %03d $((RANDOM % 250)))"
+        kill -9 $pid 2>/dev/null || true
+        wait $pid 2>/dev/null || true
+        items=$(sed -n 's/^ok \([0-9]*\) items$/\1/p' <<<"$said")
+        if [ -z "$items" ] || [ "$items" -lt "$found" ]; then
+            echo "round $round: found ${items:-nothing} after $found"
+            head -n 5 "$work/$1.errors" - <<<"$said"
+            exit 1
+        fi
+        found=$items
+    done
+    echo "user $1: $found items in the end"
+}
+
 "$program" --headless --data-dir "$work/data" --drive "$work/first" >/dev/null 2>&1
-found=200
-for round in $(seq ${KILLS:-50}); do
-    : >"$work/out"
-    "$program" --headless --data-dir "$work/data" --drive "$work/again" >"$work/out" 2>"$work/errors" &
-    pid=$!
-    until grep -q "^ok scene$" "$work/out" || ! kill -0 $pid 2>/dev/null; do sleep 0.02; done
-    sleep "0.$(printf %03d $((RANDOM % 250)))"
-    kill -9 $pid 2>/dev/null || true
-    wait $pid 2>/dev/null || true
-    items=$(sed -n 's/^ok \([0-9]*\) items$/\1/p' "$work/out")
-    if [ -z "$items" ] || [ "$items" -lt "$found" ]; then
-        echo "round $round: found ${items:-nothing} after $found"
-        head -n 5 "$work/out" "$work/errors"
-        exit 1
-    fi
-    found=$items
+playing=()
+for user in $(seq $users); do
+    cp -r "$work/data" "$work/$user"
+    play "$user" &
+    playing+=($!)
 done
-echo "${KILLS:-50} kills, $found items in the end"
+status=0
+for user in "${playing[@]}"; do wait "$user" || status=1; done
+exit $status

@@ -16,7 +16,7 @@ public sealed class ServiceFinderTests
     {
         using CloudServer rooms = CloudServer.Start(new CloudOptions { IsHosted = isOfHost });
         using var own = new OwnRooms(folder: "");
-        using var finder = new ServiceFinder(DataFolder.InMemory(), own) { PatienceAtHome = TimeSpan.FromMinutes(1) };
+        using var finder = new ServiceFinder(DataFolder.InMemory(), own) { Patience = (TimeSpan.FromMinutes(1), TimeSpan.FromMinutes(1)) };
         finder.Begin();
         ServicePlace place = (await finder.Find(rooms.Home.Authority, isAtHome))!;
         Assert.Equal((hasOwn, hasOwn), (place.Home != rooms.Home, place.Name.Length == 0));

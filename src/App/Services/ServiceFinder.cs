@@ -42,8 +42,8 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     internal static string Photo { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "photos", "room.png");
 
-    /// <summary>How long others may take at home, where they may be closed for long.</summary>
-    internal TimeSpan PatienceAtHome { get; init; } = TimeSpan.FromSeconds(1);
+    /// <summary>How long others may take to answer in a room, and at home, where they may be closed for long.</summary>
+    internal (TimeSpan InRoom, TimeSpan AtHome) Patience { get; init; } = (s_patience, TimeSpan.FromSeconds(1));
 
     public string? LastCode => Own?.LastCode;
 
@@ -84,7 +84,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await Greet(address, isAtHome ? PatienceAtHome : s_patience) is var (name, isHosted) && !(isHosted && isAtHome)
+        return await Greet(address, isAtHome ? Patience.AtHome : Patience.InRoom) is var (name, isHosted) && !(isHosted && isAtHome)
             ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd(), IsHosted: roomServer == NetManager.k_thisComputer && m_rooms.AreOpen)
             : null;
     }

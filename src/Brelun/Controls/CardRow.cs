@@ -7,7 +7,7 @@ namespace Brelun.Controls;
 internal sealed class CardRow(Vector2 corner)
 {
     private readonly List<(Cap Cap, BoxCollider? About)> m_wanted = [];
-    private readonly List<(Cap Cap, UIBeforeCamera Card)> m_shown = [];
+    private readonly List<(Cap Cap, UIBeforeCamera Card, Rect? About)> m_shown = [];
 
     /// <param name="Name">What stands on it.</param>
     /// <param name="Key">None for a button of a game controller.</param>
@@ -30,16 +30,45 @@ internal sealed class CardRow(Vector2 corner)
             m_shown[i].Card.OrNull()?.SceneObject.Destroy();
         m_shown.RemoveRange(same, m_shown.Count - same);
         for (int i = same; i < m_wanted.Count; i++)
-            m_shown.Add((m_wanted[i].Cap, Show(m_wanted[i].Cap, m_wanted[i].About)));
+            m_shown.Add(Show(m_wanted[i].Cap, m_wanted[i].About));
         m_wanted.Clear();
+        Rect? lost = FindLost();
+        foreach ((_, UIBeforeCamera card, Rect? about) in m_shown)
+            card.Own = lost ?? about;
     }
 
-    private UIBeforeCamera Show(Cap cap, BoxCollider? about)
+    /// <summary>What stands from the corner on and would be lost behind the cards: they come after it. What a hand leads there only passes.</summary>
+    private Rect? FindLost()
+    {
+        const float step = 0.02f, margin = 0.016f, smallestPart = 0.05f;
+        if (m_shown is not [(_, { } first, _), ..])
+            return null;
+        Pose eyes = GameUtils.EyePose;
+        Vector2 edge = corner * (WindowsInView.HalfPicture - new Vector2(margin));
+        float width = 0;
+        foreach ((_, UIBeforeCamera card, _) in m_shown)
+            width += card.Area.Width;
+        var row = new Vector2(width, first.Area.Height);
+        Rect lost = Rect.Around(edge, Vector2.Zero);
+        for (float way = step; way < row.X; way += step)
+        {
+            Vector3 seen = eyes.Rotation.Rotate(new Vector3(edge - corner * new Vector2(way, row.Y / 2), 1));
+            if (!first.World.Physics.Raycast(new Ray(eyes.Position, Vector3.Normalize(seen)), BodyPartCursor.k_reach, out RayHit hit, 1 << Layers.Interactible)
+                || hit.SceneObject.Get<Beacon>() is not { } beacon || beacon.GetOwner()?.Get<Interactible>() is not { IsInHand: false })
+                continue;
+            Rect area = WindowsInView.AreaSeenFrom(eyes, beacon.GetCollider());
+            if (area.SharedWith(Rect.Around(edge - corner * row / 2, row)) < smallestPart * area.Surface)
+                continue;
+            lost = lost.With(area);
+            row.X = lost.Width + width;
+        }
+        return lost.Surface > 0 ? lost : null;
+    }
+
+    private (Cap Cap, UIBeforeCamera Card, Rect? About) Show(Cap cap, BoxCollider? about)
     {
         Template card = cap.WithCtrl ? Ui.KeySlab(cap.Words, ["Ctrl", cap.Name], Key.LeftControl, cap.Key)
             : Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]);
-        UIBeforeCamera shown = UIBeforeCamera.Show(card, corner);
-        shown.Own = about is null ? null : WindowsInView.AreaSeenFrom(GameUtils.EyePose, about);
-        return shown;
+        return (cap, UIBeforeCamera.Show(card, corner), about is null ? null : WindowsInView.AreaSeenFrom(GameUtils.EyePose, about));
     }
 }

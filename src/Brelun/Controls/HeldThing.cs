@@ -24,6 +24,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Boxes around the solid members of a group, in its own frame; none for anything else.</summary>
     private Bounds[] Members { get; init; } = [];
 
+    internal bool IsGroup => Members is not [];
+
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
     /// <summary>Whether it falls when it is let go.</summary>
@@ -134,10 +136,18 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return Members is [] ? [FindBox(frame)] : Array.ConvertAll(Members, member => member.Transformed(turn));
     }
 
-    /// <summary>Whether some of a group would be out of sight at a place. It is held by one of its things, and the others may be far from that.</summary>
+    /// <summary>
+    /// Whether too much of a large thing would be outside the picture at a place, or any of a group out of sight: that is held by one of its things, and
+    /// the others may be far from there. Who brings a small thing to the rim of the picture wants it there.
+    /// </summary>
     internal bool IsCutOff(Vector3 place)
     {
-        return Members is not [] && (FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0);
+        const float large = 0.2f, least = 0.75f;
+        if (IsGroup)
+            return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
+        Bounds box = FindBox();
+        Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center });
+        return area.Surface > large * WindowsInView.Picture.Surface && area.SharedWith(WindowsInView.Picture) < least * area.Surface;
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
@@ -148,7 +158,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     {
         HeldThing held = this;
         Predicate<Vector3> hides = FindWhatItHides(most);
-        return place => hides(place) || held.CountHidden(place) > 1;
+        return place => hides(place) || held.IsCutOff(place) || held.CountHidden(place) > 1;
     }
 
     /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>

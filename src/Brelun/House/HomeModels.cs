@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Brelun.House;
 
 /// <summary>The furniture, with its books, its plant and its shades.</summary>
@@ -18,8 +20,13 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
 
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
-    /// <summary>Makes a piece of furniture with its shade in its colours. All of it is drawn with <see cref="s_surface"/>.</summary>
-    internal Mesh MakeShaded(string name)
+    /// <summary>The shade of a piece takes long to work out, and is the same in every world.</summary>
+    private static readonly ConcurrentDictionary<string, Mesh> s_shaded = new();
+
+    /// <summary>A piece of furniture with its shade in its colours. All of it is drawn with <see cref="s_surface"/>.</summary>
+    internal Mesh GetShaded(string name) => s_shaded.GetOrAdd(name, MakeShaded);
+
+    private Mesh MakeShaded(string name)
     {
         var builder = new MeshBuilder();
         builder.Add(Get(name).Mesh);

@@ -128,7 +128,7 @@ public sealed partial class HomeRoom : Component
             SceneObject solid = AddSolid(scope, piece, solids);
             if (!piece.HasShapes)
                 continue;
-            SceneObject look = Show(piece.HangsOnWall ? hangings : looks, piece.Name, piece.Place, models.MakeShaded(piece.Name));
+            SceneObject look = Show(piece.HangsOnWall ? hangings : looks, piece.Name, piece.Place, models.GetShaded(piece.Name));
             look.Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
             if (piece.ShadeOnFloor is not null)
                 standing.Add((look, solid));
@@ -142,7 +142,7 @@ public sealed partial class HomeRoom : Component
         foreach (IGrouping<bool, Furniture> pieces in HomeFurniture.s_all.GroupBy(static piece => piece.HangsOnWall))
             Show(pieces.Key ? hangings : looks, "Shades", default, HomeShades.Make(pieces), HomeShades.s_material);
         // Things stand on it under any sky.
-        foreach ((string name, Mesh part) in (ReadOnlySpan<(string, Mesh)>)[("Legs", models.MakeShaded("table")), ("Top", HomeModels.MakeTableTop())])
+        foreach ((string name, Mesh part) in (ReadOnlySpan<(string, Mesh)>)[("Legs", models.GetShaded("table")), ("Top", HomeModels.MakeTableTop())])
         {
             MeshRenderer shown = Show(table, name, TableTop with { Y = 0 }, part).Get<MeshRenderer>()!;
             shown.CastsShadows = shown.ReceivesShadows = true;

@@ -29,6 +29,7 @@ internal static partial class Meadow
         s_pathRim = Colour.Hex("#E5DDB8");
 
     private static readonly Lazy<(Mesh[] Land, Mesh Shades, Mesh[] Trees, List<Mesh> Flowers)> s_meshes = new(Build);
+    private static readonly Lazy<Mesh[]> s_outside = new(() => [.. Land.Skip(k_sectors / 2), MakeFlowersBehindWindows(), MakeTreesBehindWindows(), MakeSky()]);
 
     internal static Mesh[] Land => s_meshes.Value.Land;
     internal static Mesh Shades => s_meshes.Value.Shades;
@@ -39,7 +40,7 @@ internal static partial class Meadow
     internal static IEnumerable<(Tree Tree, Mesh Mesh)> NearTrees => Trees.Where(IsNear).Zip(s_meshes.Value.Trees);
 
     /// <summary>What is seen through the room's windows, which are all in one wall.</summary>
-    internal static IEnumerable<Mesh> BehindWindows => [.. Land.Skip(k_sectors / 2), MakeFlowersBehindWindows(), MakeTreesBehindWindows(), MakeSky()];
+    internal static IEnumerable<Mesh> BehindWindows => s_outside.Value;
 
     private static (Mesh[], Mesh, Mesh[], List<Mesh>) Build()
     {

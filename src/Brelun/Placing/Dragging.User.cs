@@ -88,8 +88,11 @@ internal sealed partial class Dragging
     /// <summary>Distance before the eyes at which the thing goes along with a person who walks or looks around; null while it is dragged.</summary>
     private float? m_companionDepth;
 
-    /// <summary>Seconds since the person walked or looked around: who stands still drags the thing again.</summary>
+    /// <summary>Seconds since the person walked or looked around.</summary>
     private float m_standingTime;
+
+    /// <summary>Whoever stands still sees where the thing would come down.</summary>
+    private bool IsWalking => m_companionDepth is not null && m_standingTime < k_pause;
 
     private Vector2 m_restingMouse;
     private Pose m_lastHead;
@@ -185,6 +188,7 @@ internal sealed partial class Dragging
     {
         const float stir = 0.005f, stall = 0.1f;
         Vector3 sight = input.Aim.Ray.Direction;
+        m_standingTime += input.Delta;
         // Some frames see no event of the mouse though it moves.
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
@@ -198,7 +202,8 @@ internal sealed partial class Dragging
             (m_isStirred, m_restingSight, m_standingTime) = (true, null, 0);
             (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
         }
-        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir || m_companionDepth is not null && (m_standingTime += input.Delta) > k_pause)
+        // Pictures and models go on to where one then points.
+        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir || held.GoesFar && m_companionDepth is not null && !IsWalking)
         {
             if (m_companionDepth is { } depth)
                 StayAt(depth, input, held);
@@ -256,7 +261,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsGroup && held.IsCutOff(PlaceAt(input, held, place.Distance));
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);

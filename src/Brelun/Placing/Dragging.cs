@@ -115,7 +115,7 @@ internal sealed partial class Dragging
         m_surroundings.LookFor(held);
         if (m_isLying && m_isStirred)
             StandUp(input, held);
-        bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
+        bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
             landing = Lift(input, held, landing);

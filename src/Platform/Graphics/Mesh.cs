@@ -8,7 +8,11 @@ public sealed class Mesh
     private static int s_count;
 
     private Vector3[] m_vertices = [];
-    private Bounds? m_bounds;
+    private Bounds m_bounds;
+
+    /// <summary>Set last: worlds on several threads may share a mesh.</summary>
+    private volatile bool m_isMeasured;
+
     private Bounds?[]? m_boneBounds;
 
     public Mesh(string name = "") => Name = name;
@@ -56,7 +60,15 @@ public sealed class Mesh
 
     public bool IsSkinned => BindPoses.Length > 0 && Bones.Length == m_vertices.Length;
 
-    public Bounds Bounds => m_bounds ??= Bounds.FromPoints(m_vertices);
+    public Bounds Bounds
+    {
+        get
+        {
+            if (!m_isMeasured)
+                (m_bounds, m_isMeasured) = (Bounds.FromPoints(m_vertices), true);
+            return m_bounds;
+        }
+    }
 
     /// <summary>What each bone moves, as a box in the bone's frame; null when it moves nothing.</summary>
     public Bounds?[] BoneBounds => m_boneBounds ??= MeasureBones();
@@ -70,7 +82,7 @@ public sealed class Mesh
 
     public void Changed()
     {
-        m_bounds = null;
+        m_isMeasured = false;
         m_boneBounds = null;
         Coarser = [];
         Version++;

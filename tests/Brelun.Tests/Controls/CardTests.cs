@@ -34,6 +34,16 @@ public sealed class CardTests : RoomTest
         Assert.True(In(m_world, () => m_world.Find<HorseCharacterController>()!.Get<Interactible>()!.IsInHand));
     }
 
+    /// <summary>The cards of the keys and of the menu stand there, and after what was put down.</summary>
+    [Fact]
+    public void Cards_make_room_for_a_thing_in_their_corner()
+    {
+        m_world = Start();
+        Drive(m_world, "mouse 640 200\nwait 0.2\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag 60 684 0.6\nwait 1");
+        Drive(m_world, "mouse 640 560\nwait 0.8\nuntil 1 Tab\nmouse /Stage/SoccerBall\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
+        Assert.True(In(m_world, () => m_world.Find<Ball_RealtimeNetwork>()!.Get<Interactible>()!.IsInHand));
+    }
+
     /// <summary>The card says so, and a page may have put the caret into its field.</summary>
     [Fact]
     public void Ctrl_and_Z_bring_back_what_was_removed_though_an_empty_field_has_the_caret()

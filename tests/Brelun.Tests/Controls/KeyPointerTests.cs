@@ -73,8 +73,8 @@ public sealed class KeyPointerTests : RoomTest
     public void What_was_drawn_near_and_put_down_can_be_taken_again_at_once()
     {
         m_world = Start(isFirstStart: true);
-        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nkeyboard Tab\nwait 0.6\nclear\nspawn Horse 0 0.95 1.3\nwait 1\nkeyboard Down\nwait 0.2\n"
-            + "keyboard Enter down\nwait 0.5\nkeyboard Down 2\nwait 0.2\nkeyboard Enter up\nwait 2");
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nkeyboard Tab\nwait 0.6\nclear\nspawn Horse 0 0.95 1.3\nwait 1\n"
+            + "keyboard Down\nwait 0.2\nkeyboard Enter down\nwait 0.5\nkeyboard Down 2\nwait 0.2\nkeyboard Enter up\nwait 2");
         Vector3 place = m_world.FindAll<Interactible>().First(static thing => thing.SceneObject.Name.StartsWith("Horse")).Transform.Position;
         Assert.InRange(place.Z, 0.6f, 1.1f);
         Assert.True(In(m_world, () => Aim.Find(m_world, m_world.Desk.Position).IsOnThing));

@@ -289,6 +289,22 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(In(me, () => GameCamera.main.ToViewport(box.Center)).X * 1280, 700, 900);
     }
 
+    /// <summary>Nobody would see what half of it looks like.</summary>
+    [Theory]
+    [InlineData(130, 650)]
+    [InlineData(400, 690)]
+    public void A_large_model_that_is_put_down_at_the_near_edge_of_the_table_stands_in_the_picture(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        string model = Path.Combine(ShelfFolder, "box.glb");
+        File.WriteAllBytes(model, In(me, () => ModelObjectTests.WriteBox(me, width: 1).ToBytes()));
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Lines("mouse 640 300", "keyboard Tab", $"drop {model} 300 560") + $"wait 2\nmouse 268 416\nwait 0.3\ndrag {x} {y} 0.8\nwait 2");
+        Bounds box = ThingsOf(me).Single(static thing => thing is SketchfabNetworkObject).SceneObject.ColliderWorldBounds()!.Value;
+        Rect area = In(me, () => WindowsInView.AreaSeenFrom(GameUtils.EyePose, box));
+        Assert.InRange(In(me, () => area.SharedWith(WindowsInView.Picture)) / area.Surface, 0.75f, 1);
+    }
+
     /// <summary>Too deep for the boards, it stands on the floor before them.</summary>
     [Theory]
     [InlineData(1170, 200, 0)]

@@ -1671,6 +1671,23 @@ public sealed class DraggingTests : WorldTest
         Assert.True(owl.Transform.Up.Y > 0.99f && owl.Transform.Position.Y > k_top, $"it is at {owl.Transform.Position}");
     }
 
+    /// <summary>They are no body that could touch something.</summary>
+    [Fact]
+    public void A_dragon_is_taken_by_its_wings()
+    {
+        PhysicsComponent dragon = PutToy(ToysItems.BlueDragon, new Vector3(0, k_top + 0.02f, 1.1f), 180);
+        foreach (SceneObject wing in dragon.Get<AnimalController>()!.m_wings)
+        {
+            m_desk.Move(m_desk.ToWindow(wing.GetBelow<MeshRenderer>()!.WorldBounds.Center));
+            Run(0.4f);
+            m_desk.Press(Key.MouseLeft);
+            Run(0.3f);
+            Assert.True(dragon.Get<Interactible>()!.IsInHand);
+            m_desk.Release(Key.MouseLeft);
+            Run(1);
+        }
+    }
+
     /// <summary>The robot is tall and heavy: on the wing, above the rear wheels, it would stand until somebody bumps into the table.</summary>
     [Theory]
     [InlineData(-0.65f, 0.92f, 0.88f)]
@@ -1857,8 +1874,8 @@ public sealed class DraggingTests : WorldTest
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
         Run(1);
         using World.Visit visit = m_world.Enter();
-        Assert.True(picture.Transform.Position.X > -0.5f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room),
-            $"it is at {picture.Transform.Position}");
+        Assert.True(picture.Transform.Position.X > -0.5f
+            && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room), $"it is at {picture.Transform.Position}");
     }
 
     [Theory]

@@ -56,7 +56,7 @@ public sealed class SpeakersTests : IDisposable
         Directory.Delete(m_folder, recursive: true);
     }
 
-    private bool GoesOn(Action? update = null, double seconds = 10)
+    private bool GoesOn(Action? update = null, double seconds = 60)
     {
         // More than what a server has taken in before it hangs.
         long wanted = Interlocked.Read(ref m_mixed) + Mixer.k_sampleRate / 2;

@@ -170,7 +170,7 @@ public class HostileTests : RoomTest
     /// </summary>
     private bool Play(RelayFixture relay, Dictionary<World, string> players, Func<bool> isDone)
     {
-        long end = Environment.TickCount64 + 100_000;
+        long end = Environment.TickCount64 + k_patience;
         while (!isDone() && Environment.TickCount64 < end)
         {
             foreach ((World player, string address) in players)

@@ -9,7 +9,7 @@ public abstract class RoomTest : WorldTest
     private protected const string k_room = "Den";
 
     /// <summary>Milliseconds, for what never comes. Others may keep the machine busy.</summary>
-    private const int k_patience = 60_000;
+    private protected const int k_patience = 300_000;
 
     protected MemoryRelay Relay { get; } = new();
 

@@ -104,7 +104,7 @@ public class SharedSceneTests : RoomTest
     [InlineData("arrivals", 200)]
     public void Who_floods_the_room_is_put_out(string with, int count)
     {
-        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 1, MessagesAtOnce = 1000 });
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 1, MessagesAtOnce = 1000, ArrivalsPerSecond = 0 });
         World a = Join(relay), b = Join(relay), flood = Join(relay);
         Crate crate = Make(a);
         Until(relay, () => flood.Room.FindView(crate.ViewId) is not null);

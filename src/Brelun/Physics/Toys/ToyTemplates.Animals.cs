@@ -45,13 +45,23 @@ internal static partial class ToyTemplates
         scope.Add<AnimalController>(animal =>
         {
             animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLimb(model, $"{look}leg{i}", i < 2 ? new(0, 0.052f, 0.036f) : new(0, 0.052f, -0.04f)))];
-            animal.m_wings = [AddLimb(model, $"{look}wing0", new(-0.022f, 0.092f, 0)), AddLimb(model, $"{look}wing1", new(0.022f, 0.092f, 0))];
+            animal.m_wings = [AddWing(model, $"{look}wing0", new(-0.022f, 0.092f, 0)), AddWing(model, $"{look}wing1", new(0.022f, 0.092f, 0))];
             (animal.m_head, animal.m_walkSpeed, animal.m_stride) = (head, 0.16f, 0.06f);
         });
         scope.Child("Kick", new(0, 0.12f, 0.14f), parent: model).Add<KickerAction>();
         var fire = scope.Child(s_breath, new(0, 0.004f, 0.062f), Rotation.FromEuler(-20, 0, 0), head).Get<ParticleSystem>()!;
         FlameCone.AddTo(fire, default, s_fire, size: 2.5f);
         scope.Root.Get<DragonCharacterController>()!.m_fire = fire;
+    }
+
+    /// <summary>One takes a dragon by its wings, too, though they are so soft that they touch nothing.</summary>
+    private static SceneObject AddWing(SceneObject model, string look, Vector3 joint)
+    {
+        SceneObject wing = AddLimb(model, look, joint);
+        SceneObject skin = wing.Children[0];
+        skin.Layer = model.Layer;
+        skin.Add<MeshCollider>(collider => (collider.Mesh, collider.IsConvex, collider.IsTrigger) = (skin.Get<MeshRenderer>()!.Mesh, true, true));
+        return wing;
     }
 
     /// <param name="joint">What it turns about.</param>
