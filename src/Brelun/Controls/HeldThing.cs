@@ -140,9 +140,10 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// Whether too much of a large thing would be outside the picture at a place, or any of a group out of sight: that is held by one of its things, and
     /// the others may be far from there. Who brings a small thing to the rim of the picture wants it there.
     /// </summary>
-    internal bool IsCutOff(Vector3 place)
+    /// <param name="large">Part of the picture that it covers at least if it counts as that.</param>
+    internal bool IsCutOff(Vector3 place, float large = 0.2f)
     {
-        const float large = 0.2f, least = 0.75f;
+        const float least = 0.75f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
         Bounds box = FindBox();

@@ -110,8 +110,9 @@ internal sealed class Surroundings
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         Predicate<Vector3>? isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
-        Predicate<Vector3>? hides = isHidden is null ? held.FindWhatItHides() : isAtThing || stands ? held.FindWhatItHides(part: HeldThing.k_body) : null;
-        return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
+        Predicate<Vector3>? hides = isAtThing || stands ? held.FindWhatItHides(part: held.IsFlat ? 1 : HeldThing.k_body)
+            : isHidden is null ? held.FindWhatItHides(k_nearlyAll) : null;
+        return ((isAtThing ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
             ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
@@ -121,7 +122,7 @@ internal sealed class Surroundings
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
-        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
+        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle, large: 0)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.

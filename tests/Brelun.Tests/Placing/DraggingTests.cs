@@ -779,6 +779,15 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
     }
 
+    /// <summary>The box around its legs would hide more of that than it does.</summary>
+    [Fact]
+    public void A_horse_that_is_led_to_another_thing_stands_before_that()
+    {
+        PhysicsComponent snail = PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f)), horse = PutToy(ToysItems.Horse, new Vector3(0.59f, k_top, 1.42f), 193);
+        DragOver(horse, snail.Transform.Position + new Vector3(0, 0.03f, -0.1f));
+        Assert.True(horse.Transform.Position.Z < snail.Transform.Position.Z, $"it is at {horse.Transform.Position}");
+    }
+
     /// <summary>Put down right before a small one it would hide all of that. What it hides by half is no reason to go elsewhere.</summary>
     [Theory]
     [InlineData(false, 0, false)]
