@@ -110,17 +110,17 @@ internal sealed class Surroundings
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         Predicate<Vector3>? isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
-        Predicate<Vector3>? hides = isHidden is null ? held.FindWhatItHides() : isAtThing || stands ? held.FindWhatItHides(part: HeldThing.k_body) : null;
+        Predicate<Vector3> hides = held.FindWhatItHides(part: held.IsNew ? HeldThing.k_body : 1);
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
-            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
+            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
-            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            ?? (stands || held.IsNew ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
         bool IsSeenWhole(Vector3 place) => IsInSight(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
-        bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
+        bool IsWellSeen(Vector3 place) => !hides(place - toMiddle) && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
         bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 
