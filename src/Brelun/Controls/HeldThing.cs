@@ -166,15 +166,15 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <param name="most">Part of that which it may stand before.</param>
     /// <param name="part">Of the way from its middle to each corner, up to where it hides others.</param>
     internal Predicate<Vector3> FindWhatItHides(float most = 0.5f, float part = 1) =>
-        CompareWithOthers(part, (own, behind, _) => behind.Any(other => own.SharedWith(other) > most * other.Surface));
+        CompareWithOthers(part, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
 
-    /// <summary>Tells of places whether others would hide half of it there, with the menu that comes back once it has left the hand.</summary>
+    /// <summary>Tells of places whether another thing would hide half of it there, or the menu that comes back once it has left the hand.</summary>
     internal Predicate<Vector3> FindWhatHidesIt() =>
-        CompareWithOthers(k_body, static (own, _, before) => before.Sum(own.SharedWith) > 0.5f * own.Surface);
+        CompareWithOthers(k_body, static (own, other, isBefore) => !isBefore && own.SharedWith(other) > 0.5f * own.Surface);
 
     /// <param name="part">Of the way from its middle to each corner.</param>
-    /// <param name="isMet">Asked about what it covers of the picture, and what the others do that are behind and before it.</param>
-    private Predicate<Vector3> CompareWithOthers(float part, Func<Rect, IEnumerable<Rect>, IEnumerable<Rect>, bool> isMet)
+    /// <param name="isMet">Asked about what it and another thing cover of the picture, and whether it is before that.</param>
+    private Predicate<Vector3> CompareWithOthers(float part, Func<Rect, Rect, bool, bool> isMet)
     {
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
@@ -187,8 +187,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         {
             Rect area = WindowsInView.AreaSeenFrom(eyes, new Bounds(place + body.Center, body.Extents * part));
             float distance = Vector3.Distance(eyes.Position, place + body.Center);
-            return isMet(area, others.Where(other => distance < other.Distance).Select(static other => other.Area),
-                others.Where(other => distance >= other.Distance).Select(static other => other.Area));
+            return others.Any(other => isMet(area, other.Area, distance < other.Distance));
         });
     }
 
