@@ -112,7 +112,7 @@ internal sealed class Surroundings
         (float mayHide, Predicate<Vector3>? isHidden) = (held.IsNew && !isAtThing && !stands ? k_farthestBeside : 0, held.IsNew ? held.FindWhatHidesIt() : null);
         Predicate<Vector3> hides = held.FindWhatItHides(part: held.IsNew ? HeldThing.k_body : 1);
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
-            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null ? k_farthestBeside : float.PositiveInfinity)
+            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
             ?? (stands || held.IsNew ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
