@@ -255,7 +255,7 @@ internal sealed partial class Dragging
         if (landing is { } place)
         {
             if (HangsThere(place, held))
-                return (place.Distance, Vector3.Zero);
+                return (place.Distance, place.Shift);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
