@@ -114,7 +114,8 @@ internal sealed class Surroundings
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
-            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole)
+                ?? spot.FindNearest(middle, at => !held.IsCutOff(at - toMiddle) && IsMeant(at), k_farthestAside) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
         bool IsSeenWhole(Vector3 place) => IsInSight(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
@@ -216,8 +217,7 @@ internal sealed class Surroundings
     }
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
-    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+    private SceneObject? FindThing(Ray sight, out RayHit hit) => Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);

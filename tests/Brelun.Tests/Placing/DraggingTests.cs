@@ -469,6 +469,22 @@ public sealed class DraggingTests : WorldTest
         Assert.False(brick.Get<Interactible>()!.IsInHand);
     }
 
+    /// <summary>It hung above the toy that it passed. Nobody has lifted it on purpose.</summary>
+    [Fact]
+    public void A_large_model_that_a_hand_has_kept_holding_comes_down_to_the_table()
+    {
+        Put(new Vector3(0.2f, k_top, 1));
+        NetworkObject model = PutLargeBox(new Vector3(-0.4f, k_top + 0.201f, 1.2f), new Vector3(4));
+        Take(model);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.2f, k_top, 1)), 0.5f);
+        Click(Key.L);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Click(Key.L);
+        Run(2);
+        Assert.Equal(k_top + 0.2f, model.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>Nothing falls there.</summary>
     [Fact]
     public void A_ball_that_has_rolled_lies_on_the_table_in_Create_mode()
