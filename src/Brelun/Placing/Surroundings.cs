@@ -114,21 +114,20 @@ internal sealed class Surroundings
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
-            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole)
-                ?? spot.FindNearest(middle, at => !held.IsCutOff(at - toMiddle) && IsMeant(at), k_farthestAside) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
         bool IsSeenWhole(Vector3 place) => IsInSight(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
-        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
+        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
+            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle) || held.IsCutOff(middle - toMiddle))
                 return false;
             Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
             return isHidden?.Invoke(place) == false || isHidden is null && (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
@@ -217,7 +216,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
-    private SceneObject? FindThing(Ray sight, out RayHit hit) => Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
+        Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
