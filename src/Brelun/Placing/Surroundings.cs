@@ -146,7 +146,8 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(static _ => false);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen)
+            ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(held.FindWhatItHides(k_nearlyAll)) ?? FindGround(static _ => false);
 
         Vector3? FindGround(Predicate<Vector3> hides) => FindNearer(held.Headings, place, heading =>
         {
@@ -216,8 +217,7 @@ internal sealed class Surroundings
     }
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
-    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+    private SceneObject? FindThing(Ray sight, out RayHit hit) => Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
