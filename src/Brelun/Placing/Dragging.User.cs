@@ -254,13 +254,14 @@ internal sealed partial class Dragging
         m_rest = null;
         Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
+        Vector3? beyond = null;
         if (landing is { } place)
         {
             if (HangsThere(place, held))
-                return (place.Distance, Vector3.Zero);
+                return (place.Distance, place.Shift);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
-                && !IsMeantBeyond(input, held, pointed, place))
+                && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
@@ -279,6 +280,13 @@ internal sealed partial class Dragging
         }
         if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
+        m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed) ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+    }
+
+    /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>
+    private Vector3? FindRestBelow(in HandInput input, in HeldThing held, float floating, Vector3 shift, Vector3? pointed)
+    {
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
         Vector3? found = FindRest(input, held, above);
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
@@ -286,8 +294,7 @@ internal sealed partial class Dragging
             found = FindRest(input, held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
         // What has no room anywhere on the table comes to the ground behind that.
         found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
-        m_rest = FindPlaceBeyond(input, held, pointed, found) ?? found ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
 
     /// <summary>
@@ -340,18 +347,18 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// Whether the mouse points past all others at the ground beyond, while the thing has no room right below it on the table. What stands at the far
-    /// edge of that is seen before the sofa, too.
+    /// Where the thing stands on the ground beyond if the mouse points past all others at that, while there is no room right below it on the table; else
+    /// null. What stands at the far edge of the table is seen before the sofa, too.
     /// </summary>
-    private bool IsMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
+    private Vector3? FindMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
     {
         if (ground is not { } beyond || landing.Shift == Vector3.Zero || held is { GoesFar: true, IsNew: false })
-            return false;
+            return null;
         Ray sight = input.Aim.Ray;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond))) && IsClearOfThings(foot + berth, foot - berth)
-            && FindPlaceBeyond(input, held, ground, near) is not null;
+            ? FindPlaceBeyond(input, held, ground, near) : null;
 
         bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
     }

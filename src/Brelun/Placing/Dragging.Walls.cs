@@ -18,14 +18,31 @@ internal sealed partial class Dragging
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
+    /// <summary>
+    /// Where the thing would come to rest. A picture hangs where its middle does, and stands where its foot does, by whichever of them it is still held:
+    /// it would else go to and fro between wall and ground, and elsewhere if it is let go at once.
+    /// </summary>
+    private Landing? FindLandingOrWall(in HandInput input, in HeldThing held, bool isPassing)
+    {
+        Landing? landing = FindLanding(input, held, isPassing);
+        if (isPassing || held.IsNew || m_isOnWall is not { } isOnWall || HangsThere(landing, held) == isOnWall)
+            return landing;
+        HeldThing anew = held with { Offset = isOnWall ? -held.ToFoot : -held.FindBox().Center };
+        return FindLanding(input, anew, isPassing) is { } found && !(isOnWall && HangsThere(found, anew))
+            ? found with { Shift = found.Shift + anew.Offset - held.Offset }
+            : landing;
+    }
+
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
     private HeldThing HoldAnew(in HandInput input, HeldThing held, bool hangs)
     {
         if (FitToDistance(input, held, hangs))
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
+        if (m_isLetGo)
+            return held;
         bool isAsBefore = m_isOnWall != !hangs;
         m_isOnWall = hangs;
-        if (isAsBefore || m_isLetGo || !held.IsFlat || held.IsNew)
+        if (isAsBefore || !held.IsFlat || held.IsNew)
             return held;
         Bounds box = held.Parts[0];
         input.Tracker!.Held!.HoldBy(hangs ? box.Center : box.Center with { Y = box.Min.Y });

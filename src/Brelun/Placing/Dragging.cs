@@ -116,7 +116,7 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
-        Landing? landing = FindLanding(input, held, isPassing);
+        Landing? landing = FindLandingOrWall(input, held, isPassing);
         if (input.Push != 0)
             landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;

@@ -73,8 +73,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         (float least, float part) = staysNear ? (k_farthest, 1) : (farthest, HeldThing.k_body);
         foreach (Vector3 aside in s_around)
         {
-            if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? k_deepestFall : k_deepest, out Vector3 ground) || IsKnown(aside, ground.Y)
-                || Measure(frame, aside, ground.Y) is not { } area)
+            if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? MathF.Min(k_deepestFall, half.Y + least / k_lightness) : k_deepest, out Vector3 ground)
+                || IsKnown(aside, ground.Y) || Measure(frame, aside, ground.Y) is not { } area)
                 continue;
             grounds.Add((area, ground.Y));
             float height = ground.Y + half.Y + k_aboveGround;

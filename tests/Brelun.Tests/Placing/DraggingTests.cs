@@ -112,6 +112,24 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
     }
 
+    /// <summary>Whether it was held by its middle last, as on a wall, or by its foot.</summary>
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0.1f)]
+    [InlineData(0)]
+    public void At_the_edge_of_the_shelf_a_picture_comes_to_the_same_place_however_soon_it_is_let_go(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(0.1f, k_top + 0.05f, 1), turn: 0);
+        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
+        Run(seconds);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.Equal(2.59f, picture.Transform.Position.X, 0.05f);
+    }
+
     /// <summary>As large as there it would hide all toys.</summary>
     [Theory]
     [InlineData(0.5f)]

@@ -99,7 +99,10 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
             foreach (AircraftControlSurface surface in m_surfaces)
                 surface.Deflect();
         if (Body.IsKinematic || Physics.IsPartOfGroup)
+        {
+            m_drops = false;
             return;
+        }
         Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
         IsIdle = m_rests && wind == Vector3.Zero;
         bool isCalm = wind.Length() < k_calm;
