@@ -142,12 +142,12 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// </summary>
     internal bool IsCutOff(Vector3 place)
     {
-        const float large = 0.3f, least = 0.75f;
+        const float large = 0.2f, least = 0.75f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
         Bounds box = FindBox();
         Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center });
-        return box.Extents.Length() > large && area.SharedWith(WindowsInView.Picture) < least * area.Surface;
+        return area.Surface > large * WindowsInView.Picture.Surface && area.SharedWith(WindowsInView.Picture) < least * area.Surface;
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }

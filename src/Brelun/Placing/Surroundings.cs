@@ -121,13 +121,13 @@ internal sealed class Surroundings
 
         // What is new may stand behind others, but not behind furniture and cushions.
         bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
-        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f)
+        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle) || held.IsCutOff(middle - toMiddle))
+            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
                 return false;
             Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
             return isHidden?.Invoke(place) == false || isHidden is null && (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
@@ -146,8 +146,7 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen)
-            ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(held.FindWhatItHides(k_nearlyAll)) ?? FindGround(static _ => false);
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(static _ => false);
 
         Vector3? FindGround(Predicate<Vector3> hides) => FindNearer(held.Headings, place, heading =>
         {
@@ -217,7 +216,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
-    private SceneObject? FindThing(Ray sight, out RayHit hit) => Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+    private SceneObject? FindThing(Ray sight, out RayHit hit) =>
+        Meets(sight, m_isOther, out hit) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);

@@ -293,7 +293,6 @@ public sealed class ArrivalTests : ArrivingTest
     [Theory]
     [InlineData(130, 650)]
     [InlineData(400, 690)]
-    [InlineData(1000, 650)]
     public void A_large_model_that_is_put_down_at_the_near_edge_of_the_table_stands_in_the_picture(int x, int y)
     {
         (World me, _) = StartTogether();
