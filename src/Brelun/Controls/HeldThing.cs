@@ -1,4 +1,5 @@
 using Brelun.Physics;
+using Brelun.Previews;
 
 namespace Brelun.Controls;
 
@@ -178,7 +179,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
         SceneObject own = SceneObject;
-        (Rect Area, float Distance)[] menu = WindowsInView.Menu is { } window ? [(WindowsInView.AreaSeenFrom(eyes, window), 0)] : [];
+        (Rect Area, float Distance)[] menu = WindowsInView.Menu is { } window ? [(WindowsInView.AreaSeenFrom(WindowsAside.SeenFrom(eyes, window), window), 0)] : [];
         (Rect Area, float Distance)[] others = [.. menu, .. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
             .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];

@@ -288,12 +288,13 @@ internal sealed partial class Dragging
     private Vector3? FindRestBelow(in HandInput input, in HeldThing held, float floating, Vector3 shift, Vector3? pointed)
     {
         Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
-        Vector3? found = FindRest(input, held, above);
+        Vector3? found = FindRest(held, above);
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
         if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
-            found = FindRest(input, held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
-        // What has no room anywhere on the table comes to the ground behind that.
-        found ??= FindRest(input, held, above + Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable);
+            found = FindRest(held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
+        // What has no room anywhere on the table comes to the ground behind that, and only without any there to where others hide it.
+        Vector3 beyond = Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable;
+        found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
         return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
 
@@ -393,14 +394,13 @@ internal sealed partial class Dragging
         return (depth, place - PlaceAt(input, held, depth));
     }
 
-    /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it.</summary>
-    private Vector3? FindRest(in HandInput input, HeldThing held, Vector3 above)
+    /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it, and what is new only where it is seen.</summary>
+    private Vector3? FindRest(HeldThing held, Vector3 above)
     {
         Vector3 toMiddle = held.FindBox().Center;
-        return (held.IsNew ? null : m_surroundings.FindRest(held, above, IsBeforeWindows))
-            ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
-
-        bool IsBeforeWindows(Vector3 middle) => Surroundings.IsInPicture(middle) && held.CountBehindWindows(middle - toMiddle) == 0;
+        Predicate<Vector3> isHidden = held.IsNew ? held.FindWhatHidesIt() : place => held.CountBehindWindows(place) > 0;
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !isHidden(middle - toMiddle))
+            ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
     }
 
     /// <summary>

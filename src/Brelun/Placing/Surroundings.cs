@@ -109,18 +109,18 @@ internal sealed class Surroundings
             ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        Predicate<Vector3>? isHidden = held.IsNew ? held.FindWhatHidesIt() : null;
-        Predicate<Vector3>? hides = isHidden is null ? held.FindWhatItHides() : isAtThing || stands ? held.FindWhatItHides(part: HeldThing.k_body) : null;
+        (float mayHide, Predicate<Vector3>? isHidden) = (held.IsNew && !isAtThing && !stands ? k_farthestBeside : 0, held.IsNew ? held.FindWhatHidesIt() : null);
+        Predicate<Vector3> hides = held.FindWhatItHides(part: held.IsNew ? HeldThing.k_body : 1);
         return ((isAtThing && !stands ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
-            ?? (stands ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+            ?? (stands || held.IsNew ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
 
         bool IsSeenWhole(Vector3 place) => IsInSight(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
         bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
 
-        // What is new may stand behind others, but not behind furniture and cushions.
-        bool IsWellSeen(Vector3 place) => hides?.Invoke(place - toMiddle) != true && !held.IsBehindWindow(place - toMiddle) && IsInSight(place);
+        // What is new may stand behind others, but not behind furniture and cushions, and before them only near to where the mouse points.
+        bool IsWellSeen(Vector3 at) => (Vector3.Distance(at, middle) < mayHide || !hides(at - toMiddle)) && !held.IsBehindWindow(at - toMiddle) && IsInSight(at);
         bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f)
             && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
 

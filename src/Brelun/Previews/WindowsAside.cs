@@ -57,5 +57,9 @@ internal sealed class WindowsAside
         shown.Transform.Position += s_aside;
     }
 
+    /// <summary>From where a window looks as it does from the eyes when it is back.</summary>
+    internal static Pose SeenFrom(Pose eyes, Component window) =>
+        window.Transform.Position.Y < s_aside.Y / 2 ? eyes with { Position = eyes.Position + s_aside } : eyes;
+
     private static Vector3 SightOf(Transform carried) => Vector3.Normalize(carried.Position - GameCamera.main.Transform.Position);
 }

@@ -342,6 +342,29 @@ public sealed class ArrivalTests : ArrivingTest
         });
     }
 
+    /// <summary>The table has no room. What came to the floor behind the menu instead, or to the feet of its user, nobody saw.</summary>
+    [Theory]
+    [InlineData(92, 692)]
+    [InlineData(450, 600)]
+    public void What_is_new_is_seen_beside_the_menu_when_the_table_is_full(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        In(me, () =>
+        {
+            for (int i = 0; i < 40; i++)
+                Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(i % 10 * 0.2f - 0.9f, 0, i / 10 * 0.24f - 0.36f), 180);
+        });
+        Drive(me, Lines("mouse 640 300", "mouseclick Build", "mouseclick Characters", "mouse Horse", $"drag {x} {y} 0.6") + "wait 2");
+        In(me, () =>
+        {
+            Pose eyes = GameUtils.EyePose;
+            Bounds box = ThingsOf(me)[^1].SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+            Rect horse = WindowsInView.AreaSeenFrom(eyes, box);
+            Assert.True(GameCamera.main.HasInPicture(box.Center), $"it stands at {box}");
+            Assert.InRange(WindowsInView.AreaSeenFrom(eyes, WindowsInView.Menu!).SharedWith(horse) / horse.Surface, 0, 0.5f);
+        });
+    }
+
     /// <summary>Large ones, which are still read when the next ones come.</summary>
     [Theory]
     [InlineData(700, 500)]
