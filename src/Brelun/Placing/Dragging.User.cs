@@ -38,6 +38,9 @@ internal sealed partial class Dragging
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
+    /// <summary>Metres of its way aside that count while the mouse rests: so it glides to where it will stand, and doesn't leap in the hand.</summary>
+    private const float k_calm = 0.12f;
+
     /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
@@ -148,7 +151,7 @@ internal sealed partial class Dragging
         (m_farAway, m_shrunk) = (held is { IsFlat: true, GoesFar: true, IsNew: false } && m_depth > k_arm * k_fartherOn ? m_depth : 0, 1);
         m_surroundings.Begin(held, input.Aim.Ray);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
-        m_isLifted = behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
+        m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
     }
 

@@ -169,7 +169,7 @@ internal sealed partial class Dragging
         float left = Vector3.Distance(m_shift, shift);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
-        m_shift = input.IsHurried ? shift : Approach(m_shift, shift, input.Delta, m_isLetGo);
+        m_shift = input.IsHurried ? shift : Approach(m_shift, m_isThere && !m_isLetGo ? m_shift.MoveTowards(shift, k_calm) : shift, input.Delta, m_isLetGo);
         // Let go it is soon there, also from afar. On its way back over an edge it comes before others at no higher pace.
         float hurry = m_isLetGo ? k_hurry * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
         // At the edge of the picture it is longer to each depth.

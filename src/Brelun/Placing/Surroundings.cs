@@ -127,7 +127,7 @@ internal sealed class Surroundings
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool IsMeant(Vector3 middle)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle))
+            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle) || held.IsCutOff(middle - toMiddle))
                 return false;
             Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
             return isHidden?.Invoke(place) == false || isHidden is null && (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside

@@ -487,6 +487,25 @@ public sealed class DraggingTests : WorldTest
         Assert.False(brick.Get<Interactible>()!.IsInHand);
     }
 
+    /// <summary>On its way it hangs above a toy, but nobody has lifted it on purpose.</summary>
+    [Theory]
+    [InlineData(0.8f)]
+    [InlineData(1)]
+    public void A_large_model_that_a_hand_has_kept_holding_comes_down_to_the_table(float z)
+    {
+        Put(new Vector3(0.2f, k_top, 1));
+        NetworkObject model = PutLargeBox(new Vector3(0.265f, 0.6715f, 3.0975f), new Vector3(3.9f));
+        Take(model);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.2f, k_top, z)), 0.7f);
+        Run(0.5f);
+        Click(Key.L);
+        m_desk.Release(Key.MouseLeft);
+        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top, 1)), 0.4f);
+        Click(Key.L);
+        Run(2);
+        Assert.Equal(k_top + 0.195f, model.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>Nothing falls there.</summary>
     [Fact]
     public void A_ball_that_has_rolled_lies_on_the_table_in_Create_mode()
