@@ -280,7 +280,8 @@ internal sealed partial class Dragging
         }
         if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
             return (floating, shift);
-        m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed) ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
+            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
         return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 

@@ -110,7 +110,7 @@ internal sealed class Surroundings
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         (float mayHide, Predicate<Vector3>? isHidden) = (held.IsNew && !isAtThing && !stands ? k_farthestBeside : 0, held.IsNew ? held.FindWhatHidesIt() : null);
-        Predicate<Vector3> hides = held.FindWhatItHides(held.IsNew || isAtThing || stands ? 0.5f : k_nearlyAll, held is { IsNew: false, IsFlat: true } ? 1 : HeldThing.k_body);
+        Predicate<Vector3> hides = held.FindWhatItHides(part: held is { IsNew: false, IsFlat: true } ? 1 : HeldThing.k_body);
         return ((isAtThing ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
             ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
             // Farther away it doesn't matter any more by which point it is held.
