@@ -1,4 +1,4 @@
-namespace Brelun.Previews;
+namespace Brelun.Controls;
 
 /// <summary>Windows cover the best places in the room: while something is carried out of one, they step aside.</summary>
 internal sealed class WindowsAside
