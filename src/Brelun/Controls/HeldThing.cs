@@ -1,5 +1,4 @@
 using Brelun.Physics;
-using Brelun.Previews;
 
 namespace Brelun.Controls;
 
@@ -55,6 +54,10 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         tracker?.Held is { } hand && tracker.GetInteractibleBeingEdited() is { } thing
             ? Measure(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts)
             : null;
+
+    /// <summary>A thing as it stands, held by nobody.</summary>
+    /// <param name="parts">To be filled.</param>
+    internal static HeldThing Measure(Interactible thing, List<Bounds> parts) => Measure(thing, thing.Transform.Rotation, Vector3.Zero, parts);
 
     /// <summary>A thing with the boxes around its parts.</summary>
     /// <param name="parts">To be filled.</param>

@@ -20,13 +20,13 @@ internal sealed partial class PuttingDown
     /// <param name="velocity">By which the stick leads it on; zero while that rests.</param>
     internal Vector3 PassOthers(Interactible interactible, Vector3 place, Vector3 velocity)
     {
-        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        HeldThing thing = HeldThing.Measure(interactible, m_parts);
         if (!thing.IsSolid)
             return place;
         float rise = MathF.Max(FindRise(thing, place), velocity == Vector3.Zero ? 0 : FindRise(thing, place + velocity * k_foresight));
         m_rise = Scalar.MoveTowards(m_rise, rise, k_rising * interactible.World.Clock.Delta);
         Vector3 held = place + Vector3.UnitY * m_rise;
-        ShowRest(interactible, held);
+        ShowRest(thing, held);
         return held;
     }
 
@@ -34,7 +34,7 @@ internal sealed partial class PuttingDown
     internal Vector3 KeepOutOfWalls(Interactible interactible, Vector3 place)
     {
         const float step = 0.01f, deepest = 0.3f;
-        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
+        HeldThing thing = HeldThing.Measure(interactible, m_parts);
         if (!thing.IsSolid || thing.Falls)
             return place;
         m_surroundings.LookFor(thing);
@@ -50,13 +50,15 @@ internal sealed partial class PuttingDown
         return place;
     }
 
-    /// <summary>Shows where the thing would come to stand from a place at which it is held.</summary>
-    internal void ShowRest(Interactible interactible, Vector3 place)
+    /// <summary>Shows where a thing would come to stand from where it is.</summary>
+    internal void ShowRest(Interactible interactible) => ShowRest(HeldThing.Measure(interactible, m_parts), interactible.Transform.Position);
+
+    /// <param name="place">At which it is held.</param>
+    private void ShowRest(HeldThing thing, Vector3 place)
     {
-        HeldThing thing = HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts);
         m_rest = FindRest(thing, place);
         if (m_rest is { } rest)
-            m_spot.Show(interactible.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
+            m_spot.Show(thing.SceneObject.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
         else
             m_spot.Hide();
         KeepInSight(thing.CountBehindWindows(place) > 0 ? thing.SceneObject : null);

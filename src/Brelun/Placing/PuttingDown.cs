@@ -82,7 +82,7 @@ internal sealed partial class PuttingDown
     /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
-        m_rest ??= FindRest(HeldThing.Measure(interactible, interactible.Transform.Rotation, Vector3.Zero, m_parts), place);
+        m_rest ??= FindRest(HeldThing.Measure(interactible, m_parts), place);
         m_rise = 0;
         if (m_rest is not { } rest)
             return null;

@@ -95,14 +95,7 @@ public sealed class DraggingTests : WorldTest
     public void A_picture_is_hung_on_the_wall_under_the_mouse(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
-        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        Run(0.3f);
-        var wall = new Vector3(-0.6f, 1.6f, 3.5f);
-        MoveMouse(m_desk.ToWindow(wall), 0.4f);
-        Run(seconds);
-        m_desk.Release(Key.MouseLeft);
-        Run(2);
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f), seconds);
 
         Vector3 place = picture.Transform.Position;
         m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
@@ -120,9 +113,7 @@ public sealed class DraggingTests : WorldTest
     public void At_the_edge_of_the_shelf_a_picture_comes_to_the_same_place_however_soon_it_is_let_go(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(0.1f, k_top + 0.05f, 1), turn: 0);
-        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        Run(0.3f);
+        Take(picture);
         MoveMouse(m_desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
         Run(seconds);
         m_desk.Release(Key.MouseLeft);
@@ -141,22 +132,14 @@ public sealed class DraggingTests : WorldTest
         using (m_world.Enter())
             picture.LocalScaleTo(picture.m_currentScale * 3);
         Run(0.2f);
-        Take(picture);
         var place = new Vector3(0.3f, k_top, 0.9f);
-        MoveMouse(m_desk.ToWindow(place), 0.4f);
-        Run(seconds);
-        m_desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragOver(picture, place, seconds);
         Assert.Equal(usual, WidthOf(), 0.02f);
         using (m_world.Enter())
             Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
         Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
 
-        Take(picture);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.88f)), 0.4f);
-        Run(seconds);
-        m_desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), seconds);
         Assert.Equal(3 * usual, WidthOf(), 0.05f);
 
         float WidthOf()
@@ -2232,11 +2215,12 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>So that the mouse points there.</summary>
-    private void DragOver(Component thing, Vector3 point)
+    /// <param name="seconds">For which the mouse rests there before it is let go.</param>
+    private void DragOver(Component thing, Vector3 point, float seconds = 0.2f)
     {
         Take(thing);
         MoveMouse(m_desk.ToWindow(point), 0.5f);
-        Run(0.2f);
+        Run(seconds);
         m_desk.Release(Key.MouseLeft);
         Run(1.5f);
     }

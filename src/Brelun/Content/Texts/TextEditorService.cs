@@ -116,7 +116,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         label.FinishChanges();
         label.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place + Vector3.UnitY * (before.ToFoot.Y - Measure().ToFoot.Y)));
 
-        HeldThing Measure() => HeldThing.Measure(label.GetInteractible()!, label.Transform.Rotation, Vector3.Zero, []);
+        HeldThing Measure() => HeldThing.Measure(label.GetInteractible()!, []);
     }
 
     private void StartEditing(TextNetworkObject text)

@@ -145,7 +145,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     {
         m_isLed |= input != Vector3.Zero;
         if (m_isLed)
-            m_puttingDown.ShowRest(interactible, interactible.Transform.Position);
+            m_puttingDown.ShowRest(interactible);
     }
 
     /// <summary>Goes on to the next choice: all axes, then one after the other that the object may turn about.</summary>

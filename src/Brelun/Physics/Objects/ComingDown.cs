@@ -93,5 +93,5 @@ public sealed class ComingDown : Component, I_InteractibleExtension
     /// <summary>The thing itself; null while others move it, or physics does.</summary>
     private HeldThing? Measure() =>
         Get<Interactible>() is { IsInHand: false } thing && Get<NetView>() is { IsMine: true } && Get<PhysicsComponent>() is null
-        && HeldThing.Measure(thing, Transform.Rotation, Vector3.Zero, m_parts) is { IsSolid: true } measured ? measured : null;
+        && HeldThing.Measure(thing, m_parts) is { IsSolid: true } measured ? measured : null;
 }
