@@ -16,6 +16,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Part of the way from its middle to each corner of the box: near those there is little of most things.</summary>
     internal const float k_body = 0.7f;
 
+    /// <summary>The same for what it hides of others.</summary>
+    private const float k_outline = 0.85f;
+
     private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && collider.SceneObject.Layer is Layers.StaticObj or Layers.DynamicObj;
 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
@@ -157,41 +160,31 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
 
-    /// <summary>Tells of places whether it would hide another thing there, or be hidden itself by more than a corner.</summary>
-    /// <param name="most">Part of another thing which it may stand before.</param>
-    internal Predicate<Vector3> FindWhatIsHidden(float most)
-    {
-        HeldThing held = this;
-        Predicate<Vector3> hides = FindWhatItHides(most);
-        return place => hides(place) || held.IsCutOff(place) || held.CountHidden(place) > 1;
-    }
+    /// <summary>Tells of places how much it would hide of another thing there: all of it is 1.</summary>
+    internal Func<Vector3, float> FindWhatItHides() =>
+        CompareWithOthers(IsFlat ? 1 : k_outline, static (own, other, isBefore) => isBefore ? own.SharedWith(other) / other.Surface : 0);
 
-    /// <summary>Tells of places whether it would hide another thing there, as somebody sees them.</summary>
-    /// <param name="most">Part of that which it may stand before.</param>
-    /// <param name="part">Of the way from its middle to each corner, up to where it hides others.</param>
-    internal Predicate<Vector3> FindWhatItHides(float most = 0.5f, float part = 1) =>
-        CompareWithOthers(part, (own, other, isBefore) => isBefore && own.SharedWith(other) > most * other.Surface);
-
-    /// <summary>Tells of places whether another thing would hide half of it there, or the menu that comes back once it has left the hand.</summary>
-    internal Predicate<Vector3> FindWhatHidesIt() =>
-        CompareWithOthers(k_body, static (own, other, isBefore) => !isBefore && own.SharedWith(other) > 0.5f * own.Surface);
+    /// <summary>Tells of places how much of it others would hide there, and the menu that comes back once it has left the hand.</summary>
+    internal Func<Vector3, float> FindWhatHidesIt() =>
+        CompareWithOthers(k_body, static (own, other, isBefore) => isBefore ? 0 : own.SharedWith(other) / own.Surface);
 
     /// <param name="part">Of the way from its middle to each corner.</param>
-    /// <param name="isMet">Asked about what it and another thing cover of the picture, and whether it is before that.</param>
-    private Predicate<Vector3> CompareWithOthers(float part, Func<Rect, Rect, bool, bool> isMet)
+    /// <param name="measure">Asked about what it and another thing cover of the picture, and whether it is before that.</param>
+    private Func<Vector3, float> CompareWithOthers(float part, Func<Rect, Rect, bool, float> measure)
     {
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
         SceneObject own = SceneObject;
-        (Rect Area, float Distance)[] menu = WindowsInView.Menu is { } window ? [(WindowsInView.AreaSeenFrom(WindowsAside.SeenFrom(eyes, window), window), 0)] : [];
+        (Rect Area, float Distance)[] menu = IsNew && WindowsInView.Menu is { } window
+            ? [(WindowsInView.AreaSeenFrom(WindowsAside.SeenFrom(eyes, window), window), 0)] : [];
         (Rect Area, float Distance)[] others = [.. menu, .. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
             .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
-        return place => bodies.Any(body =>
+        return place => others.Length == 0 ? 0 : bodies.Max(body =>
         {
             Rect area = WindowsInView.AreaSeenFrom(eyes, new Bounds(place + body.Center, body.Extents * part));
             float distance = Vector3.Distance(eyes.Position, place + body.Center);
-            return others.Any(other => isMet(area, other.Area, distance < other.Distance));
+            return others.Max(other => measure(area, other.Area, distance < other.Distance));
         });
     }
 

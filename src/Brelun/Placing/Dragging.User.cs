@@ -311,7 +311,7 @@ internal sealed partial class Dragging
             return null;
         if (pointed.Normal.Y < k_level && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        if (sight.Direction.Y < -k_flattest)
+        if (sight.Direction.Y < -k_flattest || pointed.SceneObject.Layer != Layers.Floor && pointed.Normal.Y > k_level)
             return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattest * k_flattest);
@@ -330,7 +330,7 @@ internal sealed partial class Dragging
     {
         const float edge = 0.04f, berth = 0.01f, highest = 0.5f;
         PhysicsSpace space = input.World.Physics;
-        Vector3 eye = input.Aim.Ray.Origin, foot = FootOf(input, held), half = held.FindBox().Extents;
+        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge)
             ?? FindBelow(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), highest);
 
@@ -338,7 +338,7 @@ internal sealed partial class Dragging
         {
             if (!Meets(from, -Vector3.UnitY, depth, out RayHit ground) || ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
                 return null;
-            bool isSeat = Steepness(ground.Point) > k_flattest && (held.IsNew || Steepness(foot) > Steepness(side.Point with { Y = ground.Point.Y }));
+            bool isSeat = Steepness(ground.Point) > k_flattest;
             bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
             return isSeat || isBelowBoard ? ground.Point : null;
         }
@@ -399,7 +399,8 @@ internal sealed partial class Dragging
     private Vector3? FindRest(HeldThing held, Vector3 above)
     {
         Vector3 toMiddle = held.FindBox().Center;
-        Predicate<Vector3> isHidden = held.IsNew ? held.FindWhatHidesIt() : place => held.CountBehindWindows(place) > 0;
+        Func<Vector3, float> hides = held.FindWhatHidesIt();
+        Predicate<Vector3> isHidden = held.IsNew ? place => hides(place) > 0.5f : place => held.CountBehindWindows(place) > 0;
         return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !isHidden(middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
     }

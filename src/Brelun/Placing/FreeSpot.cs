@@ -64,16 +64,23 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// </summary>
     /// <param name="isGood">What else the place of its middle has to be.</param>
     /// <param name="staysNear">Near to the point itself.</param>
-    internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, float farthest = float.PositiveInfinity, bool staysNear = false)
+    internal Vector3? FindNearest(Vector3 point, Predicate<Vector3>? isGood = null, bool staysNear = false) =>
+        FindBest(point, place => isGood?.Invoke(place) == false ? float.PositiveInfinity : 0, float.PositiveInfinity, staysNear)?.Place;
+
+    /// <summary>The best free place: near, and cheap.</summary>
+    /// <param name="price">How many metres farther a better place may be.</param>
+    /// <param name="farthest">Way and price together.</param>
+    internal (Vector3 Place, float Way)? FindBest(Vector3 point, Func<Vector3, float> price, float farthest, bool staysNear = false)
     {
+        float part = staysNear ? 1 : HeldThing.k_body;
+        farthest = staysNear ? MathF.Min(farthest, k_farthest) : farthest;
         var sight = new Sight(point);
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
         Vector3? best = null;
-        (float least, float part) = staysNear ? (k_farthest, 1) : (farthest, HeldThing.k_body);
         foreach (Vector3 aside in s_around)
         {
-            if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? MathF.Min(k_deepestFall, half.Y + least / k_lightness) : k_deepest, out Vector3 ground)
+            if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? MathF.Min(k_deepestFall, half.Y + farthest / k_lightness) : k_deepest, out Vector3 ground)
                 || IsKnown(aside, ground.Y) || Measure(frame, aside, ground.Y) is not { } area)
                 continue;
             grounds.Add((area, ground.Y));
@@ -85,26 +92,26 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
             Vector3 PlaceAt(Vector2 place) => frame.ToWorld(new Vector3(place.X, 0, place.Y)) with { Y = height };
         }
-        return best;
+        return best is { } found ? (found, farthest) : null;
 
         bool IsKnown(Vector3 place, float height) => grounds.Exists(known =>
             MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)));
 
         float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : sight.DistanceTo(place);
 
-        // The search ends with the first one that is, and where others are nearer.
+        // The search ends where nothing that follows can be better.
         bool IsBest(Vector3 place)
         {
             float distance = DistanceTo(place);
-            if (distance >= least)
+            if (distance >= farthest)
                 return true;
-            if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place) || isGood?.Invoke(place) == false)
+            if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place))
                 return false;
             int more = m_bodies.Max(body => Enumerable.Range(0, 8).Count(i => !IsSeen(place, new Bounds(body.Center, body.Extents * part).Corner(i)))) - mostHidden;
             distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
-            if (distance < least)
-                (best, least) = (place, distance);
-            return more <= 0;
+            if (distance < farthest && distance + price(place) is var whole && whole < farthest)
+                (best, farthest) = (place, whole);
+            return false;
         }
 
         bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, sight.Eye, place + rotation.Rotate(aside), m_isOther);

@@ -30,8 +30,8 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
-    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and beside or before one that can't carry it.</summary>
-    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_farthestBefore = 0.3f;
+    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and by which point it is held still matters.</summary>
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
 
     /// <summary>Part of a thing's width and depth that needs ground, and of another thing that it doesn't hide while it has room elsewhere.</summary>
     private const float k_leastBelow = 0.33f, k_nearlyAll = 0.85f;
@@ -67,7 +67,7 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top && !held.FindWhatItHides(k_nearlyAll)(top))
+            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -84,8 +84,7 @@ internal sealed class Surroundings
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
-        if (!isPassing && !hangs && !(stands && (m_behind.IsAlive() || !held.FindWhatItHides(k_nearlyAll)(there) && !held.IsBehindWindow(there)))
-            && FindNearer(held.Headings[(stands ? ^1 : 0)..], there, heading => FindSpot(held, heading, sight, way, first, isFlat ? ground : null, stands)) is { } spot)
+        if (!isPassing && !hangs && !(stands && m_behind.IsAlive()) && FindSpot(held, sight, way, first, isFlat ? ground : null, stands ? there : null) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
     }
@@ -96,48 +95,52 @@ internal sealed class Surroundings
         return new Landing(distance, IsGround: true, place - way.At(distance));
     }
 
-    /// <summary>A free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
+    /// <summary>The best free spot near the line of sight: on the ground, at the wall, or before the thing that is pointed at and can't carry this one.</summary>
     /// <param name="below">What the foot of the thing would come to.</param>
-    /// <param name="stands">It has room there: elsewhere it has to be seen better.</param>
-    private Vector3? FindSpot(HeldThing held, Quaternion heading, Ray sight, Ray way, float first, RayHit? below, bool stands)
+    /// <param name="there">Where it has room on the line of sight itself.</param>
+    private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below, Vector3? there)
     {
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out float half);
-        Vector3 middle = ground.Normal.Y > k_flat
-            ? way.At((ground.Point.Y + half - way.Origin.Y - toMiddle.Y) / way.Direction.Y) + toMiddle
+        var price = new PlacePrice(held, FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Point : null);
+        Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
+            ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        bool isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
-        (float mayHide, Predicate<Vector3>? isHidden) = (held.IsNew && !isAtThing && !stands ? k_farthestBeside : 0, held.IsNew ? held.FindWhatHidesIt() : null);
-        Predicate<Vector3> hides = held.FindWhatItHides(part: held is { IsNew: false, IsFlat: true } ? 1 : HeldThing.k_body);
-        return ((isAtThing ? spot.FindNearest(middle, IsBefore, k_farthestBefore) : null)
-            ?? spot.FindNearest(middle, IsWellSeen, isHidden is null || stands ? k_farthestBeside : float.PositiveInfinity)
-            // Farther away it doesn't matter any more by which point it is held.
-            ?? (stands || held.IsNew ? null : spot.FindNearest(middle - toMiddle - held.Offset, IsSeenWhole) ?? spot.FindNearest(middle, IsMeant))) - toMiddle;
+        return there is { } free
+            ? Find(wanted, price.Of(free))
+            : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
 
-        bool IsSeenWhole(Vector3 place) => IsInSight(place) && held.CountHidden(place - toMiddle, Layers.k_solid, m_isOtherThing) == 0;
-        bool IsBefore(Vector3 place) => Vector3.Dot(place - sight.Origin, sight.Direction) < thing.Distance && IsWellSeen(place);
-
-        // What is new may stand behind others, but not behind furniture and cushions, and before them only near to where the mouse points.
-        bool IsWellSeen(Vector3 at) => (Vector3.Distance(at, middle) < mayHide || !hides(at - toMiddle)) && !held.IsBehindWindow(at - toMiddle) && IsInSight(at);
-        bool IsInSight(Vector3 place) => GameCamera.main.HasInPicture(place - Vector3.UnitY * half, border: 0.015f) && !held.IsCutOff(place - toMiddle, large: 0)
-            && held.CountHidden(place - toMiddle, Layers.k_solid, held.IsNew && !isAtThing ? m_isRoom : m_isOtherThing, 0.85f) == 0 && IsMeant(place);
+        Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
-        bool IsMeant(Vector3 middle)
+        bool CanCome(Vector3 place)
         {
-            if (middle.Y - half < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(middle) || held.IsCutOff(middle - toMiddle))
+            if (place.Y + held.ToFoot.Y < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(place + toMiddle) || held.IsCutOff(place))
                 return false;
-            Vector3 place = middle - toMiddle, start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
-            return isHidden?.Invoke(place) == false || isHidden is null && (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
+            Vector3 start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
+            return held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
                 && held.Cast(place - there, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 
-    /// <summary>The nearest of the places that there are for it as it may be turned.</summary>
-    private static Vector3? FindNearer(Quaternion[] headings, Vector3 wanted, Func<Quaternion, Vector3?> find) =>
-        headings.Select(find).Where(static place => place is not null).MinBy(place => Vector3.Distance(place!.Value, wanted));
+    /// <summary>The best place on the ground for a thing, as it may be turned; null if there is none.</summary>
+    /// <param name="price">Metres that a place counts as farther away.</param>
+    /// <param name="least">A place has to be better than that.</param>
+    private Vector3? FindBest(HeldThing held, Vector3 middle, Func<Vector3, float> price, float least = float.PositiveInfinity, bool staysNear = false)
+    {
+        Vector3? best = null;
+        foreach (Quaternion heading in held.Headings)
+        {
+            Bounds box = held.FindBox(heading);
+            Vector3 toMiddle = heading.Rotate(box.Center);
+            var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1,
+                Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }));
+            if (spot.FindBest(middle, place => price(place - toMiddle), least, staysNear) is { } found)
+                (best, least) = (found.Place - toMiddle, found.Way);
+        }
+        return best;
+    }
 
     /// <summary>
     /// Where a thing comes to stand that is let go in the air: on what is below it, or beside that, as far as it is seen
@@ -146,14 +149,12 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(held.FindWhatIsHidden(k_nearlyAll)) ?? FindGround(static _ => false);
+        var price = new PlacePrice(held);
+        Vector3 from = place + held.FindBox().Center, highest = from + Vector3.UnitY * k_highestClimb;
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen)
+            ?? FindBest(held, highest, at => CanCome(at + held.FindBox().Center) ? price.Of(at) : float.PositiveInfinity, staysNear: true);
 
-        Vector3? FindGround(Predicate<Vector3> hides) => FindNearer(held.Headings, place, heading =>
-        {
-            FreeSpot spot = MakeSpot(held, heading, out Vector3 toMiddle, out _);
-            Vector3 from = place + toMiddle, highest = from + Vector3.UnitY * k_highestClimb;
-            return spot.FindNearest(highest, at => isSeen(at) && !hides(at - toMiddle) && (ComesTo(at, from) || ComesTo(at, highest)), staysNear: true) - toMiddle;
-        });
+        bool CanCome(Vector3 middle) => isSeen(middle) && (ComesTo(middle, from) || ComesTo(middle, highest));
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.
         bool ComesTo(Vector3 at, Vector3 from) => IsClear(from, at with { Y = from.Y }) && IsClear(at with { Y = from.Y }, at);
@@ -162,14 +163,6 @@ internal sealed class Surroundings
 
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToStand, held.FindBox().Extents * k_leastBelow) == 4;
-
-    private FreeSpot MakeSpot(in HeldThing held, Quaternion heading, out Vector3 toMiddle, out float half)
-    {
-        Bounds box = held.FindBox(heading);
-        (toMiddle, half) = (heading.Rotate(box.Center), box.Extents.Y);
-        return new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1,
-            Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }));
-    }
 
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>
     /// <param name="margin">Kept from them.</param>

@@ -71,13 +71,11 @@ public sealed partial class VoxelCreatorController
         {
             var free = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation);
             Vector3 inMiddle = top + Vector3.UnitY * (size.Y / 2), beside = inMiddle + Transform.Rotation.Rotate(new Vector3(k_besidePanel, 0, 0));
-            if ((free.FindNearest(beside, MayStand) ?? free.FindNearest(inMiddle, MayStand)) is { } standing)
+            if (free.FindNearest(beside, middle => FindHidden(middle) < k_hidden) is { } standing)
                 return standing - toMiddle + Vector3.UnitY * k_aboveTable;
             return s_aside.SelectMany(_ => s_ahead, (x, z) => Lower(inMiddle + Transform.Rotation.Rotate(new Vector3(x, 0, z))))
                 .OrderBy(middle => (int)(FindHidden(middle) / k_hidden)).ThenBy(static middle => middle.Y).First() - toMiddle;
         }
-
-        bool MayStand(Vector3 middle) => FindHidden(middle) < k_hidden;
 
         // To just above what is there.
         Vector3 Lower(Vector3 middle)

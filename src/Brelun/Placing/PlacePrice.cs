@@ -1,0 +1,33 @@
+namespace Brelun.Placing;
+
+/// <summary>
+/// What is wrong with a place for a thing, as the metres that a better one may be farther away: it goes aside for what it would
+/// hide, but not far.
+/// </summary>
+/// <param name="pointed">Where another thing is met that can't carry this one: it is meant to stand before or beside that.</param>
+internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
+{
+    /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
+    private const float k_hiding = 0.6f, k_mayHide = 0.4f;
+
+    /// <summary>Part of that for something new that is meant to stand nowhere else.</summary>
+    private const float k_new = 0.1f;
+
+    /// <summary>Metres for each one that it is farther away than what is pointed at, and at most.</summary>
+    private const float k_behind = 2, k_farthestBehind = 0.4f;
+
+    /// <summary>Metres for being partly outside the picture, and for being out of sight.</summary>
+    private const float k_cutOff = 0.1f, k_lost = 1;
+
+    private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
+    private readonly Func<Vector3, float> m_hidden = held.IsNew ? held.FindWhatHidesIt() : static _ => 0;
+
+    internal float Of(Vector3 place) =>
+        (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
+        + (held.IsCutOff(place, large: 0) ? k_cutOff : 0)
+        + (held.IsBehindWindow(place) || m_hidden(place) > 0.5f ? k_lost : 0);
+
+    private float FindWayBehind(Vector3 place) =>
+        pointed is { } before ? Vector3.Dot(place + held.FindBox().Center - before, Vector3.Normalize(before - GameCamera.main.Transform.Position)) : 0;
+}
