@@ -90,7 +90,7 @@ internal sealed class CardPointer(World world)
                 goal = card;
         }
         m_ofCarried = isCarrying && goal is not null ? CardOf(goal) : null;
-        NoteRest(ofCarried, delta);
+        NoteRest(isCarrying && !IsAtOwnCard ? null : ofCarried, delta);
         IsBusy = below is not null && (!isCarrying || m_restedOnKey > k_passing) || m_pressed.IsHeld() || m_idle != Key.None
             || !world.Desk.IsPointerHeld && (isCarrying || !world.Desk.IsHeld(Key.MouseLeft)) && IsOnCard(world.Desk.Position, isCarrying);
         // No more than one press in a frame.

@@ -50,6 +50,9 @@ internal sealed partial class Dragging
     /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
     private const float k_flattest = 0.22f;
 
+    /// <summary>Metres above the ground at which one points up to which a thing comes to stand on others.</summary>
+    private const float k_highestAbove = 0.33f;
+
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
 
@@ -102,6 +105,9 @@ internal sealed partial class Dragging
     private float m_heading;
     private Vector3 m_lastSight;
     private float m_speed;
+
+    /// <summary>The mouse was fast when it let go.</summary>
+    private bool m_isFlung;
 
     /// <summary>Seconds since the mouse came to rest.</summary>
     private float m_restingTime;
@@ -197,7 +203,8 @@ internal sealed partial class Dragging
         m_lastSight = sight;
         m_restingTime = m_speed < k_still ? m_restingTime + input.Delta : 0;
         // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
-        if (input.Delta >= stall)
+        // From a card that it was let go on, the mouse comes back at a leap.
+        if (input.Delta >= stall || m_isLetGo && !m_isFlung)
             m_speed = MathF.Min(m_speed, k_throwingSpeed);
         if (input.Head != m_lastHead)
         {
@@ -309,9 +316,14 @@ internal sealed partial class Dragging
         Ray sight = input.Aim.Ray;
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
-        if (pointed.Normal.Y < k_level && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
+        // Who points at a thing means the ground on which it stands, and not what is seen behind it.
+        if (space.Raycast(sight, pointed.Distance, out RayHit thing, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            && !Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
+            return null;
+        if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
+            && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        if (sight.Direction.Y < -k_flattest || pointed.SceneObject.Layer != Layers.Floor && pointed.Normal.Y > k_level)
+        if (sight.Direction.Y < -k_flattest)
             return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattest * k_flattest);
@@ -322,17 +334,15 @@ internal sealed partial class Dragging
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
     }
 
-    /// <summary>
-    /// The seat or board at whose edge, back or books the mouse points. A seat is meant only as long as the foot of the thing is seen below its back:
-    /// higher up it is lifted above the table, unless it is new.
-    /// </summary>
+    /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
     private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
-        const float edge = 0.04f, berth = 0.01f, highest = 0.5f;
+        const float edge = 0.04f, berth = 0.01f, highest = 0.5f, thickest = 0.35f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
-        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge)
-            ?? FindBelow(side.Point + side.Normal * (berth + MathF.Min(half.X, half.Z)), highest);
+        // The top of a back is narrow, and the seat is before all of it.
+        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Min(half.X, half.Z));
+        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest);
 
         Vector3? FindBelow(Vector3 from, float depth)
         {
@@ -375,7 +385,8 @@ internal sealed partial class Dragging
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         return m_surroundings.FindRest(held, pointed, IsSeenWhole);
 
-        bool IsSeenWhole(Vector3 middle) => Surroundings.IsInPicture(middle)
+        // Not on the back of a sofa, which is above its seat.
+        bool IsSeenWhole(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + k_highestAbove && Surroundings.IsInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) == 0;
     }
 

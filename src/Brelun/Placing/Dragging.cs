@@ -68,7 +68,7 @@ internal sealed partial class Dragging
     internal void Update(in HandInput input, bool isLetGo)
     {
         if (isLetGo && !m_isLetGo)
-            (m_settlingTime, m_rest) = (0, null);
+            (m_settlingTime, m_rest, m_isFlung) = (0, null, m_speed > k_throwingSpeed);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;

@@ -8,13 +8,13 @@ namespace Brelun.Placing;
 internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
 {
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
-    private const float k_hiding = 0.6f, k_mayHide = 0.4f;
+    private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
     /// <summary>Part of that for something new that is meant to stand nowhere else.</summary>
     private const float k_new = 0.1f;
 
     /// <summary>Metres for each one that it is farther away than what is pointed at, and at most.</summary>
-    private const float k_behind = 2, k_farthestBehind = 0.4f;
+    private const float k_behind = 2, k_farthestBehind = 0.25f;
 
     /// <summary>Metres for being partly outside the picture, and for being out of sight.</summary>
     private const float k_cutOff = 0.1f, k_lost = 1;

@@ -100,16 +100,17 @@ internal sealed class Surroundings
     /// <param name="there">Where it has room on the line of sight itself.</param>
     private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below, Vector3? there)
     {
-        bool isMet = Meets(sight, m_isRoom, out RayHit pointed);
+        bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        var price = new PlacePrice(held, FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive() ? thing.Point : null);
+        var price = new PlacePrice(held, isAtThing ? thing.Point : null);
         Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
-        return there is { } free
-            ? Find(wanted, price.Of(free))
-            : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
+        // It is put to the feet of a thing, whatever is seen behind that.
+        if (isAtThing && Meets(new Ray(thing.Point, -Vector3.UnitY), m_isRoom, out RayHit foot) && foot.Normal.Y > k_flat)
+            (ground, wanted) = (foot, foot.Point - held.ToFoot + toMiddle);
+        return there is { } free ? Find(wanted, price.Of(free)) : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
 
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
@@ -150,7 +151,7 @@ internal sealed class Surroundings
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
         var price = new PlacePrice(held);
-        Vector3 from = place + held.FindBox().Center, highest = from + Vector3.UnitY * k_highestClimb;
+        Vector3 from = place + held.FindBox().Center, above = from + Vector3.UnitY * k_highestClimb, highest = IsClear(from, above) ? above : from;
         return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen)
             ?? FindBest(held, highest, at => CanCome(at + held.FindBox().Center) ? price.Of(at) : float.PositiveInfinity, staysNear: true);
 

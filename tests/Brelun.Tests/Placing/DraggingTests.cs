@@ -1735,6 +1735,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     /// <summary>The mouse rests before the button is let go, but the program sees both in one long frame.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.05f)]
+    [InlineData(0.1f)]
+    public void Let_go_on_a_card_that_speaks_of_something_else_it_stands_behind_that(float seconds)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.4f, k_top, 1));
+        Run(1);
+        Vector2 card = m_desk.ToWindow(m_world.FindAll<CardKey>().MinBy(static key => key.Transform.Position.X)!.Transform.Position);
+        Take(brick);
+        MoveMouse(card, 0.6f);
+        Run(seconds);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.InRange(Vector2.Distance(card, m_desk.ToWindow(brick.Transform.Position)), 0, 120);
+    }
+
     [Fact]
     public void A_program_that_stalls_throws_nothing()
     {
