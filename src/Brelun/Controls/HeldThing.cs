@@ -214,7 +214,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return CountBehindWindows(place, belowTop) >= sides;
     }
 
-    private int CountHidden(Vector3 place) => CountHidden(place, Layers.k_solid, Aim.AtOthersThan(SceneObject), k_body);
+    /// <summary>How many of its corners other things and furniture would hide there.</summary>
+    internal int CountHidden(Vector3 place) => CountHidden(place, Layers.k_solid, Aim.AtOthersThan(SceneObject), k_body);
 
     /// <summary>How many of its eight corners the eyes wouldn't see at a place; of a group those of the member that is hidden most.</summary>
     /// <param name="hides">What may be before them.</param>

@@ -19,8 +19,15 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     /// <summary>Metres for being partly outside the picture, and for being out of sight.</summary>
     private const float k_cutOff = 0.1f, k_lost = 1;
 
+    /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
+    private const int k_mostHidden = 3;
+    private const float k_hidden = 0.1f;
+
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
     private readonly Func<Vector3, float> m_hidden = held.IsNew ? held.FindWhatHidesIt() : static _ => 0;
+
+    /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
+    internal float OfPointed(Vector3 place) => Of(place) + k_hidden * Math.Max(held.CountHidden(place) - k_mostHidden, 0);
 
     internal float Of(Vector3 place) =>
         (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)

@@ -110,7 +110,7 @@ internal sealed class Surroundings
         // It is put to the feet of a thing, whatever is seen behind that.
         if (isAtThing && Meets(new Ray(thing.Point, -Vector3.UnitY), m_isRoom, out RayHit foot) && foot.Normal.Y > k_flat)
             (ground, wanted) = (foot, foot.Point - held.ToFoot + toMiddle);
-        return there is { } free ? Find(wanted, price.Of(free)) : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
+        return there is { } free ? Find(wanted, price.OfPointed(free)) : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
 
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
