@@ -258,7 +258,11 @@ internal sealed partial class Dragging
         // Let go, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
             return LocateFrom(input, held, chosen);
-        m_rest = null;
+        // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
+        bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);
+        m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
+        if (m_rest is { } below)
+            return LocateFrom(input, held, below);
         Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
@@ -272,7 +276,7 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsGroup && held.IsCutOff(PlaceAt(input, held, place.Distance));
+                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);

@@ -36,7 +36,7 @@ internal sealed partial class Dragging
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
     private HeldThing HoldAnew(in HandInput input, HeldThing held, bool hangs)
     {
-        if (FitToDistance(input, held, hangs))
+        if (FitToDistance(input, held, isOnWall: hangs && !IsInReach(m_goal)))
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         if (m_isLetGo)
             return held;
@@ -56,20 +56,20 @@ internal sealed partial class Dragging
     /// usual size, and has its own one on the wall again.
     /// </summary>
     /// <returns>Whether it has changed.</returns>
-    private bool FitToDistance(in HandInput input, in HeldThing held, bool hangs)
+    private bool FitToDistance(in HandInput input, in HeldThing held, bool isOnWall)
     {
         const float same = 0.01f;
         Interactible picture = held.Interactible;
-        if (hangs && picture.ScaleOnWall is { } onWall)
+        if (isOnWall && picture.ScaleOnWall is { } onWall)
             (m_farAway, m_shrunk) = (MathF.Max(m_farAway, m_goal), picture.m_currentScale / onWall);
         if (m_farAway == 0)
             return false;
         Vector3 size = held.Parts[0].Size / m_shrunk;
         float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
         // On its way to the wall it would for a moment be as large before the eyes as it shall be there.
-        bool isThere = hangs && m_depth > (1 - same) * m_goal;
-        float wanted = isThere ? 1 : hangs ? MathF.Max(m_depth / m_goal, m_shrunk) : Math.Clamp(m_goal / m_farAway, usual, 1);
-        if (!hangs && wanted < 1)
+        bool isThere = isOnWall && m_depth > (1 - same) * m_goal;
+        float wanted = isThere ? 1 : isOnWall ? MathF.Max(m_depth / m_goal, m_shrunk) : Math.Clamp(m_goal / m_farAway, usual, 1);
+        if (!isOnWall && wanted < 1)
             picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
         else if (isThere)
             picture.ScaleOnWall = null;

@@ -149,6 +149,51 @@ public sealed class DraggingTests : WorldTest
         }
     }
 
+    [Theory]
+    [InlineData(0.06f, 1.33f, 3, true)]
+    [InlineData(-0.1f, 1.33f, 3, true)]
+    [InlineData(-0.6f, 1.2f, 4, false)]
+    [InlineData(-0.55f, 1.25f, 4, true)]
+    public void A_large_model_of_which_only_the_size_is_changed_stays_on_the_table(float x, float z, float size, bool isLarger)
+    {
+        PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
+        NetworkObject model = PutLargeBox(new Vector3(x, k_top + size * k_half + 0.001f, z), new Vector3(size));
+        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.7f * size * k_half, -size * k_half)), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        m_desk.Press(isLarger ? Key.RightBracket : Key.LeftBracket);
+        Run(0.8f);
+        m_desk.Release(isLarger ? Key.RightBracket : Key.LeftBracket);
+        Run(0.4f);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        using World.Visit visit = m_world.Enter();
+        Bounds box = model.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.Equal(k_top, box.Min.Y, 0.01f);
+        Assert.InRange((box.Center - new Vector3(x, box.Center.Y, z)).Length(), 0, 0.4f);
+    }
+
+    /// <summary>Past the model one sees the wall.</summary>
+    [Theory]
+    [InlineData(1150, 290)]
+    [InlineData(1150, 250)]
+    [InlineData(1150, 340)]
+    public void A_picture_from_the_wall_stays_small_on_a_large_model(float x, float y)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.3f, 1.6f, 3.88f), turn: 0);
+        using (m_world.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 2.6f);
+        PutLargeBox(new Vector3(0.95f, k_top + 0.251f, 1.25f), new Vector3(5));
+        DragOver(picture, new Vector3(0.5f, k_top, 0.75f));
+        float scale = picture.m_currentScale;
+        Take(picture);
+        MoveMouse(new Vector2(x, y), 0.5f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(scale, picture.m_currentScale, 0.15f * scale);
+    }
+
     /// <summary>One looks at the side of the shelf from before it, as at a picture that stands a little askew.</summary>
     [Theory]
     [InlineData(-20)]
