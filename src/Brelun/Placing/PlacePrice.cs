@@ -27,7 +27,8 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private readonly Func<Vector3, float> m_hidden = held.IsNew ? held.FindWhatHidesIt() : static _ => 0;
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
-    internal float OfPointed(Vector3 place) => Of(place) + k_hidden * Math.Max(held.CountHidden(place) - k_mostHidden, 0);
+    internal float OfPointed(Vector3 place) => Of(place) + k_hidden * Math.Max(held.CountHidden(place) - k_mostHidden, 0)
+        + (GameCamera.main.HasInPicture(place + held.FindBox().Center) ? 0 : k_lost);
 
     internal float Of(Vector3 place) =>
         (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)

@@ -13,38 +13,15 @@ using Platform.Xr;
 namespace Brelun.Tests.Placing;
 
 /// <summary>Things taken, carried and let go with the mouse, in the room as it is.</summary>
-public sealed class DraggingTests : WorldTest
+public sealed class DraggingTests : DraggingTest
 {
-    private const float k_top = 0.92f;
-    private const float k_half = 0.05f;
-
-    private readonly World m_world;
-    private readonly Desk m_desk;
-    private float m_frameTime = 1 / 72f;
-
-    public DraggingTests()
-    {
-        m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates().AddFrom(typeof(Brick).Assembly) });
-        using (m_world.Enter())
-        {
-            Product.Start(m_world);
-            Brick.AddToCatalogue();
-            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-            GameSettings.Instance.SetEnablePlayMode(true);
-        }
-        m_desk = new Desk(m_world);
-        Run(1);
-        using (m_world.Enter())
-            MainMenuManager.Instance.DismissMainMenu();
-    }
-
     [Theory]
     [InlineData(72, 0.5f)]
     [InlineData(72, 0.2f)]
     [InlineData(20, 0.5f)]
     public void A_thing_lies_where_it_is_dragged(int framesPerSecond, float seconds)
     {
-        m_frameTime = 1f / framesPerSecond;
+        FrameTime = 1f / framesPerSecond;
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0, k_top, 0.9f), new(0.4f, k_top, 1.3f)])
         {
@@ -61,15 +38,15 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
         Take(brick);
         // The sofa and the wall are far behind.
-        MoveMouse(m_desk.ToWindow(new Vector3(0.9f, 0.5f, 3.2f)), 0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.5f, 1.5f, 3.2f)), 0.3f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.9f, 0.5f, 3.2f)), 0.3f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.5f, 1.5f, 3.2f)), 0.3f);
         Run(0.3f);
-        Vector2 hand = m_desk.ToWindow(m_world.Xr.Rig.Right.Pose.Position);
+        Vector2 hand = Desk.ToWindow(World.Xr.Rig.Right.Pose.Position);
         Assert.True(brick.Transform.Position is { Y: > k_top + 0.2f, Z: < 1.5f }, $"it is at {brick.Transform.Position}");
-        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
-        Assert.True(Vector2.Distance(m_desk.Mouse, hand) > 200, $"the hand is seen at {hand}");
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(brick.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(Desk.Mouse, hand) > 200, $"the hand is seen at {hand}");
 
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
@@ -81,9 +58,9 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.7f, k_top, 1.43f));
         Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.1f, height, 1.4f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.1f, height, 1.4f)), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
@@ -98,11 +75,11 @@ public sealed class DraggingTests : WorldTest
         DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f), seconds);
 
         Vector3 place = picture.Transform.Position;
-        m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
+        World.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
             !collider.SceneObject.IsBelow(picture.SceneObject));
         Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.006f);
         Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
-        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 15);
     }
 
     /// <summary>Whether it was held by its middle last, as on a wall, or by its foot.</summary>
@@ -114,9 +91,9 @@ public sealed class DraggingTests : WorldTest
     {
         Interactible picture = PutPicture(new Vector3(0.1f, k_top + 0.05f, 1), turn: 0);
         Take(picture);
-        MoveMouse(m_desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
+        MoveMouse(Desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
         Run(seconds);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
         Assert.Equal(2.59f, picture.Transform.Position.X, 0.05f);
     }
@@ -129,13 +106,13 @@ public sealed class DraggingTests : WorldTest
     {
         Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
         float usual = WidthOf();
-        using (m_world.Enter())
+        using (World.Enter())
             picture.LocalScaleTo(picture.m_currentScale * 3);
         Run(0.2f);
         var place = new Vector3(0.3f, k_top, 0.9f);
         DragOver(picture, place, seconds);
         Assert.Equal(usual, WidthOf(), 0.02f);
-        using (m_world.Enter())
+        using (World.Enter())
             Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
         Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
 
@@ -144,7 +121,7 @@ public sealed class DraggingTests : WorldTest
 
         float WidthOf()
         {
-            using World.Visit visit = m_world.Enter();
+            using World.Visit visit = World.Enter();
             return picture.SceneObject.ColliderWorldBounds()!.Value.Size.X;
         }
     }
@@ -159,16 +136,16 @@ public sealed class DraggingTests : WorldTest
         PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
         NetworkObject model = PutLargeBox(new Vector3(x, k_top + size * k_half + 0.001f, z), new Vector3(size));
-        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.7f * size * k_half, -size * k_half)), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(model.Transform.Position + new Vector3(0, 0.7f * size * k_half, -size * k_half)), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        m_desk.Press(isLarger ? Key.RightBracket : Key.LeftBracket);
+        Desk.Press(isLarger ? Key.RightBracket : Key.LeftBracket);
         Run(0.8f);
-        m_desk.Release(isLarger ? Key.RightBracket : Key.LeftBracket);
+        Desk.Release(isLarger ? Key.RightBracket : Key.LeftBracket);
         Run(0.4f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Bounds box = model.SceneObject.ColliderWorldBounds()!.Value;
         Assert.Equal(k_top, box.Min.Y, 0.01f);
         Assert.InRange((box.Center - new Vector3(x, box.Center.Y, z)).Length(), 0, 0.4f);
@@ -182,14 +159,14 @@ public sealed class DraggingTests : WorldTest
     public void A_picture_from_the_wall_stays_small_on_a_large_model(float x, float y)
     {
         Interactible picture = PutPicture(new Vector3(-0.3f, 1.6f, 3.88f), turn: 0);
-        using (m_world.Enter())
+        using (World.Enter())
             picture.LocalScaleTo(picture.m_currentScale * 2.6f);
         PutLargeBox(new Vector3(0.95f, k_top + 0.251f, 1.25f), new Vector3(5));
         DragOver(picture, new Vector3(0.5f, k_top, 0.75f));
         float scale = picture.m_currentScale;
         Take(picture);
         MoveMouse(new Vector2(x, y), 0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.Equal(scale, picture.m_currentScale, 0.15f * scale);
     }
@@ -201,12 +178,12 @@ public sealed class DraggingTests : WorldTest
     public void A_picture_that_is_hung_on_the_side_of_the_shelf_shows_its_front(float turn)
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn);
-        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(picture.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(2.22f, 1, 3.7f)), 0.4f);
+        MoveMouse(Desk.ToWindow(new Vector3(2.22f, 1, 3.7f)), 0.4f);
         Run(0.8f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.3f);
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
@@ -223,7 +200,7 @@ public sealed class DraggingTests : WorldTest
         Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
         Assert.Equal(0.475f, box.Min.Y, 0.01f);
         Assert.InRange(MathF.Abs(box.Center.X - x), 0, 0.15f);
-        Assert.True(SightLine.IsClear(m_world, m_world.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
+        Assert.True(SightLine.IsClear(World, World.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
 
         DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
         Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
@@ -246,23 +223,23 @@ public sealed class DraggingTests : WorldTest
     public void A_picture_that_comes_to_no_wall_stands_on_something()
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.08f, 1), turn: 0);
-        using (m_world.Enter())
+        using (World.Enter())
             picture.LocalScaleTo(0.3f);
         DragOver(picture, new Vector3(-0.22f, 0.54f, 3.5f));
         Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
-        Assert.True(m_world.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room), $"it hangs at {box}");
+        Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room), $"it hangs at {box}");
     }
 
     [Fact]
     public void A_picture_is_put_on_nothing_where_it_would_hide_another_thing()
     {
-        Vector3 eye = m_world.Find<Camera>()!.Transform.Position, onBrick = new(0, k_top + 3 * k_half, 0.8f);
+        Vector3 eye = World.Find<Camera>()!.Transform.Position, onBrick = new(0, k_top + 3 * k_half, 0.8f);
         Put(new Vector3(0, k_top, 0.8f));
         PhysicsComponent small = Put(eye + (onBrick - eye) * ((eye.Y - k_top) / (eye.Y - onBrick.Y)));
         small.Transform.LocalScale = new Vector3(0.4f);
         Interactible picture = PutPicture(new Vector3(0.4f, k_top + 0.05f, 0.9f), turn: 0);
         DragOver(picture, onBrick - new Vector3(0, k_half, 0));
-        Assert.True(SightLine.IsClear(m_world, eye, small.Transform.Position, part => part.SceneObject.IsBelow(picture.SceneObject)),
+        Assert.True(SightLine.IsClear(World, eye, small.Transform.Position, part => part.SceneObject.IsBelow(picture.SceneObject)),
             $"it is hidden by {picture.Transform.Position}");
     }
 
@@ -273,21 +250,21 @@ public sealed class DraggingTests : WorldTest
         PutFigure(Figures.Owl, new Vector3(0.3f, k_top, 1.1f));
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.06f, 0.8f), turn: 0);
         Take(picture);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.3f);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.3f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         Assert.True(picture.Transform.Position.Z > 3.4f, $"it hangs at {picture.Transform.Position}");
 
         Take(picture);
         var pointed = new Vector3(0.3f, k_top, 0.9f);
-        MoveMouse(m_desk.ToWindow(pointed), 0.2f);
-        Assert.Equal(picture.SceneObject, m_world.Find<Camera>()!.Foreground);
-        Assert.InRange(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(picture.Transform.Position)), 0, 60);
+        MoveMouse(Desk.ToWindow(pointed), 0.2f);
+        Assert.Equal(picture.SceneObject, World.Find<Camera>()!.Foreground);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(picture.Transform.Position)), 0, 60);
         Run(0.6f);
-        Assert.Null(m_world.Find<Camera>()!.Foreground);
+        Assert.Null(World.Find<Camera>()!.Foreground);
         Vector3 held = picture.Transform.Position;
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
         Assert.InRange(Vector3.Distance(held, picture.Transform.Position), 0, 0.01f);
@@ -300,17 +277,17 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
         Interactible word = PutWord(new Vector3(0, 1.2f, 1)).Get<Interactible>()!;
         Run(0.5f);
-        using (m_world.Enter())
+        using (World.Enter())
             word.LocalScaleTo(word.m_currentScale * 6);
         Run(0.1f);
         Take(word);
-        MoveMouse(m_desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.18f, 0)), 0.5f);
+        MoveMouse(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.18f, 0)), 0.5f);
         Run(0.5f);
         Vector3 held = word.Transform.Position;
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.InRange(Vector3.Distance(held, word.Transform.Position), 0, 0.01f);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, [])
             .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), HeldThing.k_body));
     }
@@ -322,9 +299,9 @@ public sealed class DraggingTests : WorldTest
         Interactible word = PutWord(new Vector3(0, 1.2f, 1)).Get<Interactible>()!;
         Run(0.5f);
         Take(word);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.4f, k_top, 0.9f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.4f, k_top, 0.9f)), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
     }
@@ -335,15 +312,15 @@ public sealed class DraggingTests : WorldTest
     public void Words_that_are_dragged_before_the_wall_stay_near_enough_to_be_read(string words)
     {
         TextNetworkObject text = PutWord(new Vector3(0, k_top + 0.02f, 1));
-        using (m_world.Enter())
+        using (World.Enter())
             text.SetText(words);
         Run(0.5f);
         Take(text);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.4f);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.4f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
-        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, text.Transform.Position), 0.3f, 2);
+        Assert.InRange(Vector3.Distance(World.Xr.Rig.Head.Position, text.Transform.Position), 0.3f, 2);
     }
 
     /// <summary>The near edge of the table is below the picture, and the next place beside something is far from there.</summary>
@@ -353,16 +330,16 @@ public sealed class DraggingTests : WorldTest
         Put(new Vector3(0, k_top, 1));
         Interactible word = PutWord(new Vector3(0.3f, 1.2f, 1)).Get<Interactible>()!;
         Run(0.5f);
-        using (m_world.Enter())
+        using (World.Enter())
             word.LocalScaleTo(word.m_currentScale * 3);
         Run(0.1f);
         Take(word);
         MoveMouse(new Vector2(640, 719), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         Bounds box = word.SceneObject.ColliderWorldBounds()!.Value;
-        Assert.InRange(m_desk.ToWindow(box.Center with { Y = box.Min.Y }).Y, 680, 720);
+        Assert.InRange(Desk.ToWindow(box.Center with { Y = box.Min.Y }).Y, 680, 720);
     }
 
     /// <summary>Large things are held back by the edge of the table at first.</summary>
@@ -377,14 +354,14 @@ public sealed class DraggingTests : WorldTest
         brick.Transform.Rotation = Rotation.FromEuler(0, turn, 0);
         var sofa = new Vector3(0.9f, 0.475f, 3.2f);
         Take(brick);
-        MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, size * k_half, 0)), 0.5f);
+        MoveMouse(Desk.ToWindow(sofa + new Vector3(0, size * k_half, 0)), 0.5f);
         for (int i = 0; i < 12; i++)
         {
-            m_desk.Wheel(1);
+            Desk.Wheel(1);
             Run(0.1f);
         }
         Run(1);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
     }
@@ -403,14 +380,14 @@ public sealed class DraggingTests : WorldTest
             Take(brick);
         else
             Run(0.5f);
-        MoveMouse(m_desk.ToWindow(place), 0.6f);
+        MoveMouse(Desk.ToWindow(place), 0.6f);
         Run(0.3f);
-        Assert.InRange(Vector3.Distance(m_world.Xr.Rig.Head.Position, brick.Transform.Position), 0.8f, 1.7f);
-        Assert.Contains(m_world.FindAll<MeshRenderer>(), ring => ring.SceneObject.Name == "Landing spot" && Vector3.Distance(place, ring.Transform.Position) < 0.03f);
+        Assert.InRange(Vector3.Distance(World.Xr.Rig.Head.Position, brick.Transform.Position), 0.8f, 1.7f);
+        Assert.Contains(World.FindAll<MeshRenderer>(), ring => ring.SceneObject.Name == "Landing spot" && Vector3.Distance(place, ring.Transform.Position) < 0.03f);
         if (click is { } key)
             Click(key);
         else
-            m_desk.Release(Key.MouseLeft);
+            Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(place, FootOf(brick)), 0, 0.03f);
 
@@ -426,12 +403,12 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
         var sofa = new Vector3(x, 0.475f, 3.1f);
-        MoveMouse(m_desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        MoveMouse(m_desk.ToWindow(sofa), 0.5f);
+        MoveMouse(Desk.ToWindow(sofa), 0.5f);
         Run(0.4f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
@@ -448,7 +425,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         DragOver(figure, new Vector3(x, y, z));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Bounds box = figure.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
         Assert.Equal(ground, box.Min.Y, 0.01f);
         Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
@@ -460,7 +437,7 @@ public sealed class DraggingTests : WorldTest
     [InlineData(25)]
     public void Whoever_points_far_out_on_the_meadow_finds_it_there_as_far_as_it_is_seen_well(float away)
     {
-        using (m_world.Enter())
+        using (World.Enter())
             DeviceManager.Instance.ForceVRMode(true);
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         DragOver(brick, new Vector3(0.5f, 0, away));
@@ -473,17 +450,17 @@ public sealed class DraggingTests : WorldTest
     [InlineData(-2, 4)]
     public void Taken_from_the_meadow_it_is_soon_back_on_the_table_without_a_leap(float x, float z)
     {
-        using (m_world.Enter())
+        using (World.Enter())
             DeviceManager.Instance.ForceVRMode(true);
         PhysicsComponent brick = Put(new Vector3(x, 0, z));
         Take(brick);
         var pointed = new Vector3(0.1f, k_top, 1);
-        MoveMouse(m_desk.ToWindow(pointed + new Vector3(0, k_half, 0)), 0.3f);
+        MoveMouse(Desk.ToWindow(pointed + new Vector3(0, k_half, 0)), 0.3f);
         for (int i = 0; i < 36; i++)
         {
-            Vector2 place = m_desk.ToWindow(brick.Transform.Position);
+            Vector2 place = Desk.ToWindow(brick.Transform.Position);
             Run(0);
-            Assert.InRange(Vector2.Distance(place, m_desk.ToWindow(brick.Transform.Position)), 0, 40);
+            Assert.InRange(Vector2.Distance(place, Desk.ToWindow(brick.Transform.Position)), 0, 40);
         }
         Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 2 * k_half);
     }
@@ -498,11 +475,11 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = isClick ? TakeByClick() : Put(new Vector3(0, k_top, 1));
         if (!isClick)
             Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top + k_half + height, 1)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.3f, k_top + k_half + height, 1)), 0.5f);
         Run(0.5f);
         Click(Key.L);
-        m_desk.Release(Key.MouseLeft);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.4f, k_top, 1)), 0.5f);
+        Desk.Release(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(new Vector3(0.4f, k_top, 1)), 0.5f);
         Run(0.5f);
         Vector3 kept = FootOf(brick);
         Click(Key.L);
@@ -524,11 +501,11 @@ public sealed class DraggingTests : WorldTest
         Put(new Vector3(0.2f, k_top, 1));
         NetworkObject model = PutLargeBox(new Vector3(0.265f, 0.6715f, 3.0975f), new Vector3(3.9f));
         Take(model);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.2f, k_top, z)), 0.7f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.2f, k_top, z)), 0.7f);
         Run(0.5f);
         Click(Key.L);
-        m_desk.Release(Key.MouseLeft);
-        MoveMouse(m_desk.ToWindow(new Vector3(-0.3f, k_top, 1)), 0.4f);
+        Desk.Release(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.3f, k_top, 1)), 0.4f);
         Click(Key.L);
         Run(2);
         Assert.Equal(k_top + 0.195f, model.Transform.Position.Y, 0.01f);
@@ -538,13 +515,13 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void A_ball_that_has_rolled_lies_on_the_table_in_Create_mode()
     {
-        using (m_world.Enter())
+        using (World.Enter())
             GameSettings.Instance.SetEnablePlayMode(false);
         PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(0, k_top + 0.05f, 1), 0);
-        using (m_world.Enter())
+        using (World.Enter())
             ball.Get<Interactible>()!.LocalRotateTo(Rotation.FromEuler(45, 0, 35));
         Drag(ball, new Vector3(0.3f, k_top, 0.9f), 0.5f);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Assert.Equal(k_top, ball.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.003f);
     }
 
@@ -567,10 +544,10 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
         Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, board + 0.1f, 3.74f)), 0.5f);
-        m_desk.Wheel(25);
+        MoveMouse(Desk.ToWindow(new Vector3(x, board + 0.1f, 3.74f)), 0.5f);
+        Desk.Wheel(25);
         Run(1);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
         Assert.True(MathF.Abs(FootOf(brick).Y - board) < 0.01f, $"it lies at {FootOf(brick)}");
     }
@@ -580,14 +557,14 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         Take(brick);
-        m_desk.Press(Key.Right);
+        Desk.Press(Key.Right);
         Run(0.5f);
-        m_desk.Release(Key.Right);
-        m_desk.Press(Key.RightBracket);
+        Desk.Release(Key.Right);
+        Desk.Press(Key.RightBracket);
         Run(0.5f);
-        m_desk.Release(Key.RightBracket);
+        Desk.Release(Key.RightBracket);
         Run(0.1f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         // Its near side went to the right.
         Assert.InRange(brick.Transform.Forward.X, -0.95f, -0.7f);
@@ -602,7 +579,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         Take(brick);
-        m_desk.Press(Key.LeftAlt);
+        Desk.Press(Key.LeftAlt);
         Run(0.3f);
         Assert.True(brick.GetRigidBody().IsKinematic);
     }
@@ -616,14 +593,14 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = TakeByClick();
         Run(0.5f);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.3f, 1.5f, 3.5f)), 0.5f);
-        m_desk.Press(key);
-        Step(frames, m_frameTime);
-        m_desk.Release(key);
+        MoveMouse(Desk.ToWindow(new Vector3(0.3f, 1.5f, 3.5f)), 0.5f);
+        Desk.Press(key);
+        Step(frames, FrameTime);
+        Desk.Release(key);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
         Vector3 place = brick.Transform.Position;
-        MoveMouse(m_desk.Mouse + new Vector2(100, 0), 0.2f);
+        MoveMouse(Desk.Mouse + new Vector2(100, 0), 0.2f);
         Assert.Equal(place, brick.Transform.Position);
     }
 
@@ -632,13 +609,13 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = TakeByClick();
         Run(0.5f);
-        MoveMouse(m_desk.Mouse - new Vector2(0, 30), 0.2f);
-        Assert.True(m_world.Xr.Rig.Right.Buttons == 0 && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        MoveMouse(Desk.Mouse - new Vector2(0, 30), 0.2f);
+        Assert.True(World.Xr.Rig.Right.Buttons == 0 && Vector2.Distance(Desk.Mouse, Desk.ToWindow(brick.Transform.Position)) < 20);
 
-        m_desk.Press(Key.Escape);
+        Desk.Press(Key.Escape);
         Run(0.2f);
         Vector3 place = brick.Transform.Position;
-        MoveMouse(m_desk.Mouse - new Vector2(100, 0), 0.2f);
+        MoveMouse(Desk.Mouse - new Vector2(100, 0), 0.2f);
         Assert.Equal(place, brick.Transform.Position);
     }
 
@@ -648,19 +625,19 @@ public sealed class DraggingTests : WorldTest
     [InlineData(3)]
     public void However_short_a_drag_is_it_puts_the_thing_down(int frames)
     {
-        using (m_world.Enter())
+        using (World.Enter())
             GameSettings.Instance.SetEnablePlayMode(false);
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        Step(frames, m_frameTime);
-        m_desk.Move(m_desk.Mouse + new Vector2(150, 0));
-        Step(frames, m_frameTime);
-        m_desk.Release(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Step(frames, FrameTime);
+        Desk.Move(Desk.Mouse + new Vector2(150, 0));
+        Step(frames, FrameTime);
+        Desk.Release(Key.MouseLeft);
         Run(1);
-        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(brick.Transform.Position)) < 20);
         Vector3 place = brick.Transform.Position;
-        MoveMouse(m_desk.Mouse + new Vector2(0, 100), 0.2f);
+        MoveMouse(Desk.Mouse + new Vector2(0, 100), 0.2f);
         Assert.Equal(place, brick.Transform.Position);
     }
 
@@ -671,11 +648,11 @@ public sealed class DraggingTests : WorldTest
         Vector3 place = brick.Transform.Position;
         foreach (int frames in (ReadOnlySpan<int>)[0, 1, 3])
         {
-            m_desk.Move(m_desk.ToWindow(place));
-            m_desk.Press(Key.MouseLeft);
-            m_desk.Release(Key.MouseLeft);
-            Step(frames, m_frameTime);
-            m_desk.Move(m_desk.Mouse + new Vector2(250, 80));
+            Desk.Move(Desk.ToWindow(place));
+            Desk.Press(Key.MouseLeft);
+            Desk.Release(Key.MouseLeft);
+            Step(frames, FrameTime);
+            Desk.Move(Desk.Mouse + new Vector2(250, 80));
             Run(1);
             Assert.True(Vector3.Distance(place, brick.Transform.Position) < 0.002f);
         }
@@ -691,16 +668,16 @@ public sealed class DraggingTests : WorldTest
         Vector3 place = brick.Transform.Position;
         foreach (int frames in (ReadOnlySpan<int>)[0, 1, 3])
         {
-            MoveMouse(m_desk.ToWindow(place), 0.2f);
+            MoveMouse(Desk.ToWindow(place), 0.2f);
             Run(0.2f);
-            m_desk.Move(m_desk.ToWindow(new Vector3(-0.3f, k_top, 1.2f)));
-            Step(frames, m_frameTime);
-            m_desk.Press(key);
+            Desk.Move(Desk.ToWindow(new Vector3(-0.3f, k_top, 1.2f)));
+            Step(frames, FrameTime);
+            Desk.Press(key);
             Run(0.2f);
             Assert.False(brick.GetRigidBody().IsKinematic);
-            m_desk.Release(key);
+            Desk.Release(key);
             Run(0.3f);
-            Assert.True(m_world.FindAll<EditModeContextMenu>().Count == 0 && Vector3.Distance(place, brick.Transform.Position) < 0.002f);
+            Assert.True(World.FindAll<EditModeContextMenu>().Count == 0 && Vector3.Distance(place, brick.Transform.Position) < 0.002f);
         }
     }
 
@@ -709,7 +686,7 @@ public sealed class DraggingTests : WorldTest
     {
         NetworkObject box;
         Vector3 window;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             GameSettings.Instance.SetEnablePlayMode(false);
             box = Brick.SpawnPlain();
@@ -718,15 +695,15 @@ public sealed class DraggingTests : WorldTest
             Run(1);
             window = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position;
         }
-        MoveMouse(m_desk.ToWindow(box.Transform.Position), 0.2f);
+        MoveMouse(Desk.ToWindow(box.Transform.Position), 0.2f);
         Click(Key.MouseLeft);
-        MoveMouse(m_desk.ToWindow(window), 0.5f);
+        MoveMouse(Desk.ToWindow(window), 0.5f);
         Click(Key.MouseLeft);
-        Assert.Equal(box.SceneObject, m_world.Find<Camera>()!.Foreground);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.4f, k_top + k_half, 0.9f)), 0.5f);
+        Assert.Equal(box.SceneObject, World.Find<Camera>()!.Foreground);
+        MoveMouse(Desk.ToWindow(new Vector3(0.4f, k_top + k_half, 0.9f)), 0.5f);
         Click(Key.MouseLeft);
         Vector3 place = box.Transform.Position;
-        MoveMouse(m_desk.Mouse + new Vector2(50, 0), 0.2f);
+        MoveMouse(Desk.Mouse + new Vector2(50, 0), 0.2f);
         Assert.Equal(place, box.Transform.Position);
     }
 
@@ -735,37 +712,37 @@ public sealed class DraggingTests : WorldTest
     {
         TakeByClick();
         Run(0.25f);
-        Assert.Contains(m_world.FindAll<UIText3D>(), text => text.m_text == "Click: put down");
+        Assert.Contains(World.FindAll<UIText3D>(), text => text.m_text == "Click: put down");
         Click(Key.F);
-        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Assert.Single(World.FindAll<EditModeContextMenu>());
     }
 
     [Fact]
     public void A_thing_whose_menu_is_opened_while_it_is_carried_is_put_down_first()
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(0, 1.5f, 2)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0, 1.5f, 2)), 0.5f);
         Run(0.3f);
         Assert.True(FootOf(brick).Y > k_top + 0.1f);
         Click(Key.MouseRight);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
-        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Assert.Single(World.FindAll<EditModeContextMenu>());
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
     [Fact]
     public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
     {
-        using (m_world.Enter())
+        using (World.Enter())
             GameSettings.Instance.SetEnablePlayMode(false);
         PhysicsComponent brick = Put(new Vector3(0, k_top, 0.75f));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
         Click(Key.F);
-        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Assert.Single(World.FindAll<EditModeContextMenu>());
         Click(Key.MouseLeft);
         Assert.True(brick.IsAlive());
     }
@@ -775,7 +752,7 @@ public sealed class DraggingTests : WorldTest
     [InlineData(20)]
     public void Things_are_stacked_by_dragging_one_onto_another(int framesPerSecond)
     {
-        m_frameTime = 1f / framesPerSecond;
+        FrameTime = 1f / framesPerSecond;
         PhysicsComponent lowest = Put(new Vector3(-0.3f, k_top, 1)), middle = Put(new Vector3(0, k_top, 1)), highest = Put(new Vector3(0.3f, k_top, 1));
         Drag(middle, FootOf(lowest) + new Vector3(0, 2 * k_half, 0), 0.5f);
         Drag(highest, FootOf(lowest) + new Vector3(0, 4 * k_half, 0), 0.5f);
@@ -790,9 +767,9 @@ public sealed class DraggingTests : WorldTest
     [InlineData(20, 0.03f)]
     public void A_ball_rests_on_the_owl_on_the_car(int framesPerSecond, float above)
     {
-        m_frameTime = 1f / framesPerSecond;
+        FrameTime = 1f / framesPerSecond;
         PhysicsComponent car, owl, ball;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
             ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
@@ -814,7 +791,7 @@ public sealed class DraggingTests : WorldTest
     public void Who_points_at_a_toy_puts_the_other_on_it(float above)
     {
         PhysicsComponent car, owl, robot, ball;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
             ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
@@ -868,11 +845,11 @@ public sealed class DraggingTests : WorldTest
         large.Transform.LocalScale = isPicture ? large.Transform.LocalScale : new Vector3(2.5f);
         Run(1);
         Take(large.Get<Interactible>()!);
-        MoveMouse(m_desk.ToWindow(pointed with { Y = large.Transform.Position.Y }), 0.5f);
+        MoveMouse(Desk.ToWindow(pointed with { Y = large.Transform.Position.Y }), 0.5f);
         Run(0.2f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Vector3 way = (large.Transform.Position - pointed) with { Y = 0 };
         Assert.True(way.Length() < (staysThere ? 0.08f : 0.35f), $"it is {way} from there");
         Rect seen = AreaOf(small.SceneObject);
@@ -890,7 +867,7 @@ public sealed class DraggingTests : WorldTest
         ball.Transform.LocalScale = new Vector3(0.5f);
         Run(0.5f);
         DragOver(robot, new Vector3(x, k_top, z));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Rect seen = AreaOf(ball.SceneObject);
         Assert.InRange(seen.SharedWith(AreaOf(robot.SceneObject)) / seen.Surface, 0, 0.6f);
         Assert.InRange(robot.Transform.Position.X, x - 0.2f, x + 0.2f);
@@ -909,8 +886,8 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         pad.Buttons = GamepadButtons.None;
         Run(3);
-        using World.Visit visit = m_world.Enter();
-        Assert.True(FootOf(large).Y < k_top + 0.01f && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, small.Transform.Position,
+        using World.Visit visit = World.Enter();
+        Assert.True(FootOf(large).Y < k_top + 0.01f && SightLine.IsClear(World, GameCamera.main.Transform.Position, small.Transform.Position,
             part => part.SceneObject.IsBelow(large.SceneObject)), $"it is at {large.Transform.Position}");
     }
 
@@ -919,7 +896,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(-0.3f, k_top, 0.9f)), below = Put(new Vector3(0.2f, k_top, 1));
         Interactible picture = PutPicture(new Vector3(0.2f, 2, 1), 0);
-        using (m_world.Enter())
+        using (World.Enter())
             picture.LocalScaleTo(4);
         Run(0.5f);
         Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
@@ -934,7 +911,7 @@ public sealed class DraggingTests : WorldTest
     public void Moved_a_little_before_another_it_stays_on_the_ground()
     {
         PhysicsComponent robot, owl;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
             owl = Figures.Owl.Spawn(new Vector3(0, k_top, 0.95f), 198).Get<PhysicsComponent>()!;
@@ -953,14 +930,14 @@ public sealed class DraggingTests : WorldTest
     public void A_window_is_dragged_by_its_bar()
     {
         SceneObject window;
-        using (m_world.Enter())
-            window = m_world.Instantiate(Ui.Window<UIWindow3D>("Notes", 0, static (_, ui) => ui.Frame("Notes", 0.2f, static () => { })));
+        using (World.Enter())
+            window = World.Instantiate(Ui.Window<UIWindow3D>("Notes", 0, static (_, ui) => ui.Frame("Notes", 0.2f, static () => { })));
         window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
         Run(0.1f);
-        Vector2 bar = m_desk.ToWindow(window.Get<InteractibleWindowDragHandle>()!.m_dragHandle.Transform.Position);
+        Vector2 bar = Desk.ToWindow(window.Get<InteractibleWindowDragHandle>()!.m_dragHandle.Transform.Position);
         MoveMouse(bar, 0.3f);
         Run(0.3f);
-        m_desk.Press(Key.MouseLeft);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
         MoveMouse(bar + new Vector2(200, 0), 0.5f);
         Run(0.2f);
@@ -973,7 +950,7 @@ public sealed class DraggingTests : WorldTest
     {
         Interactible picture = PutPicture(new Vector3(0, k_top + 0.051f, 0.85f), 0);
         PhysicsComponent owl;
-        using (m_world.Enter())
+        using (World.Enter())
             owl = Figures.Owl.Spawn(new Vector3(0.4f, k_top, 1.1f), 198).Get<PhysicsComponent>()!;
         Run(0.5f);
         float height = owl.Transform.Position.Y;
@@ -981,7 +958,7 @@ public sealed class DraggingTests : WorldTest
         DragOver(owl, pointed);
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
         Assert.True(owl.Transform.Position.Z > picture.Transform.Position.Z + 0.05f);
-        Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(Desk.ToWindow(pointed), Desk.ToWindow(owl.Transform.Position)) < 20);
     }
 
     /// <summary>New words hang so, nearer than the table is, before the wall or the sofa.</summary>
@@ -990,13 +967,13 @@ public sealed class DraggingTests : WorldTest
     [InlineData(0.9f, 0.5f)]
     public void What_hung_before_something_far_behind_comes_down_onto_the_table(float x, float y)
     {
-        Vector3 eye = m_world.Find<Camera>()!.Transform.Position;
+        Vector3 eye = World.Find<Camera>()!.Transform.Position;
         Interactible picture = PutPicture(Vector3.Lerp(eye, new Vector3(x, y, 3.2f), 0.19f), 0);
         Take(picture);
         var table = new Vector3(0.3f, k_top + 0.05f, 1);
-        MoveMouse(m_desk.ToWindow(table), 0.5f);
+        MoveMouse(Desk.ToWindow(table), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.InRange(Vector3.Distance(picture.Transform.Position, table), 0, 0.1f);
         Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
@@ -1008,7 +985,7 @@ public sealed class DraggingTests : WorldTest
     public void Let_go_on_a_window_it_comes_to_stand_where_all_of_it_is_seen(bool isPlaying)
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         GameSettings.Instance.SetEnablePlayMode(isPlaying);
         brick.Get<Interactible>()!.LocalScaleTo(3);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
@@ -1027,17 +1004,17 @@ public sealed class DraggingTests : WorldTest
     {
         const float height = 0.24f;
         NetworkObject board = PutLargeBox(new Vector3(0.4f, k_top + height / 2, 0.9f), new Vector3(3, 10 * height, 0.2f));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         Run(1);
         var middle = new Vector3(0, 0.45f * height, 0);
-        MoveMouse(m_desk.ToWindow(board.Transform.Position - middle), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(board.Transform.Position - middle), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
         var pointed = new Vector3(x, k_top + 0.01f, 1.35f);
-        MoveMouse(m_desk.ToWindow(pointed), 0.5f);
+        MoveMouse(Desk.ToWindow(pointed), 0.5f);
         Run(0.2f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         HeldThing held = HeldThing.Measure(board.Get<Interactible>()!, board.Transform.Rotation, Vector3.Zero, []);
         Assert.True(held.IsBehindWindow(pointed + middle), "it would be seen there");
@@ -1050,16 +1027,16 @@ public sealed class DraggingTests : WorldTest
     {
         Interactible word = PutWord(new Vector3(0.2f, k_top + 0.02f, 1)).Get<Interactible>()!;
         Run(0.5f);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         Run(1);
         Take(word);
-        MoveMouse(m_desk.ToWindow(PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position), 0.5f);
+        MoveMouse(Desk.ToWindow(PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
-        Assert.True(m_world.Find<Camera>()!.HasInPicture(word.Transform.Position));
+        Assert.True(World.Find<Camera>()!.HasInPicture(word.Transform.Position));
     }
 
     [Fact]
@@ -1067,21 +1044,21 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
         Vector3 window;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
             Run(1);
             window = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position;
         }
-        Camera eye = m_world.Find<Camera>()!;
+        Camera eye = World.Find<Camera>()!;
         Take(brick);
         float distance = Vector3.Distance(eye.Transform.Position, brick.Transform.Position);
         Assert.True(Vector3.Distance(eye.Transform.Position, window) < distance - 0.2f && eye.Foreground is null);
-        MoveMouse(m_desk.ToWindow(window), 0.5f);
+        MoveMouse(Desk.ToWindow(window), 0.5f);
         Run(0.5f);
         Assert.True(Vector3.Distance(eye.Transform.Position, brick.Transform.Position) > distance - 0.1f, $"it is at {brick.Transform.Position}");
         Assert.Equal(brick.SceneObject, eye.Foreground);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.3f);
         Assert.Null(eye.Foreground);
     }
@@ -1110,14 +1087,14 @@ public sealed class DraggingTests : WorldTest
     [InlineData(20)]
     public void Held_before_what_it_cannot_stand_on_it_stays_in_sight(int framesPerSecond)
     {
-        m_frameTime = 1f / framesPerSecond;
+        FrameTime = 1f / framesPerSecond;
         PhysicsComponent tower = Put(new Vector3(0, k_top + 2 * k_half, 1.1f)), brick = Put(new Vector3(0.1f, k_top, 0.8f));
         tower.Transform.LocalScale = new Vector3(0.4f, 3, 0.4f);
         Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(0, k_top + 3 * k_half, 1.1f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0, k_top + 3 * k_half, 1.1f)), 0.5f);
         Run(1);
         Vector3 place = brick.Transform.Position;
-        Assert.True(place.Z < 1.1f - k_half && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 30, $"it is at {place}");
+        Assert.True(place.Z < 1.1f - k_half && Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 30, $"it is at {place}");
         Assert.True(Vector3.Distance(new Vector3(0, k_top + 3 * k_half, 1.1f), tower.Transform.Position) < 0.02f, $"the tower is at {tower.Transform.Position}");
     }
 
@@ -1141,7 +1118,7 @@ public sealed class DraggingTests : WorldTest
     public void Swept_over_the_table_it_stays_under_the_mouse(int framesForAStep)
     {
         PhysicsComponent owl, robot, car;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1), 188).Get<PhysicsComponent>()!;
             car = SpawnToy(ToysItems.FlyingCar, new Vector3(-0.3f, k_top + 0.05f, 0.9f), 90);
@@ -1150,20 +1127,20 @@ public sealed class DraggingTests : WorldTest
         Run(1.5f);
         (Vector3 robotPlace, Vector3 carPlace) = (robot.Transform.Position, car.Transform.Position);
         Take(owl);
-        Vector3 held = owl.Transform.ToLocalPoint(m_world.FindAll<BeaconTrackerEdit>().First(tracker => tracker.Held is not null).Held!.ContactPoint);
+        Vector3 held = owl.Transform.ToLocalPoint(World.FindAll<BeaconTrackerEdit>().First(tracker => tracker.Held is not null).Held!.ContactPoint);
         float depth = owl.Transform.Position.Z, leap = 0, most = 0;
         foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(200, 420), new(1100, 560), new(200, 560), new(1100, 300), new(640, 700), new(640, 250)])
-            while (m_desk.Mouse != corner)
+            while (Desk.Mouse != corner)
             {
-                Vector2 way = corner - m_desk.Mouse;
-                m_desk.Move(way.Length() < 30 ? corner : m_desk.Mouse + Vector2.Normalize(way) * 30);
+                Vector2 way = corner - Desk.Mouse;
+                Desk.Move(way.Length() < 30 ? corner : Desk.Mouse + Vector2.Normalize(way) * 30);
                 for (int i = 0; i < framesForAStep; i++)
                 {
                     Run(0);
                     leap = MathF.Max(leap, MathF.Abs(owl.Transform.Position.Z - depth));
                     depth = owl.Transform.Position.Z;
                 }
-                most = MathF.Max(most, Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(owl.Transform.ToWorldPoint(held))));
+                most = MathF.Max(most, Vector2.Distance(Desk.Mouse, Desk.ToWindow(owl.Transform.ToWorldPoint(held))));
             }
         Assert.True(most < 50, $"{most} pixels off the mouse");
         Assert.True(leap < 0.13f, $"it leapt by {leap} m");
@@ -1178,7 +1155,7 @@ public sealed class DraggingTests : WorldTest
     public void Moved_over_another_and_back_it_pushes_nothing(float seconds)
     {
         PhysicsComponent owl, robot;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.08f), 188).Get<PhysicsComponent>()!;
             owl = Figures.Owl.Spawn(new Vector3(0.25f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
@@ -1186,7 +1163,7 @@ public sealed class DraggingTests : WorldTest
         Run(0.5f);
         Vector3 place = robot.Transform.Position;
         Take(owl);
-        Vector2 start = m_desk.Mouse;
+        Vector2 start = Desk.Mouse;
         foreach (Vector2 way in (ReadOnlySpan<Vector2>)[new(-130, 0), new(-280, 20), new(-130, -20), new(-130, -90), new(-130, 30), new(0, 0)])
         {
             MoveMouse(start + way, seconds);
@@ -1200,7 +1177,7 @@ public sealed class DraggingTests : WorldTest
     [InlineData(false, 0)]
     public void What_has_fallen_over_stands_up_in_the_hand_while_one_plays(bool isPlaying, float up)
     {
-        using (m_world.Enter())
+        using (World.Enter())
             GameSettings.Instance.SetEnablePlayMode(isPlaying);
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
         brick.Transform.Rotation = Rotation.FromEuler(0, 0, 90);
@@ -1215,12 +1192,12 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1));
         brick.GetRigidBody().Velocity = new Vector3(1, 2, 0);
         Run(0.1f);
-        m_desk.Move(m_desk.ToWindow(brick.Transform.Position));
-        m_desk.Press(Key.MouseLeft);
+        Desk.Move(Desk.ToWindow(brick.Transform.Position));
+        Desk.Press(Key.MouseLeft);
         Run(0.15f);
         Assert.True(brick.GetRigidBody().IsKinematic);
         Run(0.5f);
-        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(brick.Transform.Position)) < 20);
     }
 
     [Fact]
@@ -1228,13 +1205,13 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1.2f));
         Take(brick);
-        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        Vector3 eye = World.Xr.Rig.Head.Position;
         float distance = Vector3.Distance(eye, brick.Transform.Position);
-        m_desk.Wheel(-6);
+        Desk.Wheel(-6);
         Run(1);
         Assert.InRange(Vector3.Distance(eye, brick.Transform.Position), 0.5f * distance, 0.8f * distance);
-        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
-        m_desk.Wheel(12);
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(brick.Transform.Position)) < 20);
+        Desk.Wheel(12);
         Run(1);
         Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
     }
@@ -1244,13 +1221,13 @@ public sealed class DraggingTests : WorldTest
     public void A_large_thing_that_is_turned_comes_no_nearer()
     {
         NetworkObject large = PutLargeBox(new Vector3(-0.2f, 1.3f, 1.2f));
-        MoveMouse(m_desk.ToWindow(large.Transform.Position + new Vector3(0.3f, 0.1f, -0.35f)), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(large.Transform.Position + new Vector3(0.3f, 0.1f, -0.35f)), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
         float depth = large.Transform.Position.Z;
-        m_desk.Press(Key.Right);
+        Desk.Press(Key.Right);
         Run(0.6f);
-        m_desk.Release(Key.Right);
+        Desk.Release(Key.Right);
         Run(1);
         Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
     }
@@ -1261,12 +1238,12 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.065f, k_top, 1.075f));
         Take(robot);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.25f, 0.47f, 3.03f)), 0.6f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.25f, 0.47f, 3.03f)), 0.6f);
         Run(0.5f);
         Assert.InRange(robot.Transform.Position.Z, 1.3f, 1.5f);
         for (int i = 0; i < 12; i++)
         {
-            m_desk.Wheel(1);
+            Desk.Wheel(1);
             Run(0.1f);
         }
         Assert.True(robot.Transform.Position.Z > 2.5f, $"it is at {robot.Transform.Position}");
@@ -1280,19 +1257,19 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent first = Put(new Vector3(0.3f, k_top, 1.1f)), second = Put(new Vector3(-0.2f, k_top, 1));
         Take(first);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
         for (int i = 0; i < 12; i++)
         {
-            m_desk.Wheel(1);
+            Desk.Wheel(1);
             Run(0.1f);
         }
         Assert.True(first.Transform.Position.Z > 2.5f, $"it is at {first.Transform.Position}");
-        m_frameTime = 1f / framesPerSecond;
+        FrameTime = 1f / framesPerSecond;
         var place = new Vector3(0.3f, k_top, 1);
-        MoveMouse(m_desk.ToWindow(place), 0.2f);
+        MoveMouse(Desk.ToWindow(place), 0.2f);
         Run(0.05f);
-        m_desk.Release(Key.MouseLeft);
-        m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+        Desk.Release(Key.MouseLeft);
+        Desk.Move(Desk.ToWindow(second.Transform.Position));
         Run(0);
         Drag(second, new Vector3(-0.4f, k_top, 1.2f), 0.3f);
         Assert.True(Vector3.Distance(place, FootOf(first)) < 2 * k_half, $"the first one lies at {FootOf(first)}");
@@ -1305,19 +1282,19 @@ public sealed class DraggingTests : WorldTest
     public void The_next_click_after_one_that_put_something_down_takes_another_thing_but_a_double_click_does_not(bool isDouble)
     {
         PhysicsComponent first = TakeByClick(), second = Put(new Vector3(0.3f, k_top, 1.1f));
-        MoveMouse(m_desk.ToWindow(isDouble ? second.Transform.Position : new Vector3(-0.4f, k_top, 1.2f)), 0.2f);
+        MoveMouse(Desk.ToWindow(isDouble ? second.Transform.Position : new Vector3(-0.4f, k_top, 1.2f)), 0.2f);
         for (int i = 0; i < 2; i++)
         {
-            m_desk.Press(Key.MouseLeft);
+            Desk.Press(Key.MouseLeft);
             Run(0.05f);
-            m_desk.Release(Key.MouseLeft);
+            Desk.Release(Key.MouseLeft);
             if (!isDouble)
-                m_desk.Move(m_desk.ToWindow(second.Transform.Position));
+                Desk.Move(Desk.ToWindow(second.Transform.Position));
             Run(0.03f);
         }
         Run(1);
         (Vector3 firstPlace, Vector3 secondPlace) = (first.Transform.Position, second.Transform.Position);
-        MoveMouse(m_desk.Mouse - new Vector2(200, 0), 0.3f);
+        MoveMouse(Desk.Mouse - new Vector2(200, 0), 0.3f);
         Run(0.5f);
         Assert.True(Vector3.Distance(firstPlace, first.Transform.Position) < 0.01f, $"the first one is at {first.Transform.Position}");
         Assert.Equal(!isDouble, Vector3.Distance(secondPlace, second.Transform.Position) > 0.1f);
@@ -1332,7 +1309,7 @@ public sealed class DraggingTests : WorldTest
     public void Resized_or_turned_before_another_it_does_not_leap(float aside, float above)
     {
         PhysicsComponent robot, owl;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
             owl = Figures.Owl.Spawn(new Vector3(0.35f, k_top, 0.9f), 198).Get<PhysicsComponent>()!;
@@ -1340,11 +1317,11 @@ public sealed class DraggingTests : WorldTest
         Run(0.5f);
         Take(owl);
         Beacon box = owl.Get<Interactible>()!.GetBeacon()!;
-        MoveMouse(m_desk.ToWindow(new Vector3(aside, k_top + above, 1.1f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(aside, k_top + above, 1.1f)), 0.5f);
         Run(0.5f);
         foreach (Key key in (ReadOnlySpan<Key>)[Key.LeftBracket, Key.RightBracket, Key.Right, Key.RightBracket, Key.LeftBracket])
         {
-            m_desk.Press(key);
+            Desk.Press(key);
             for (int i = 0; i < 12; i++)
             {
                 Vector3 before = box.GetCollider().WorldBounds.Center;
@@ -1352,7 +1329,7 @@ public sealed class DraggingTests : WorldTest
                 float way = Vector3.Distance(before, box.GetCollider().WorldBounds.Center);
                 Assert.True(way < 0.03f, $"{key} moves it by {way} m at once");
             }
-            m_desk.Release(key);
+            Desk.Release(key);
         }
         Assert.True(Vector3.Distance(new Vector3(0, k_top, 1.1f), robot.Transform.Position with { Y = k_top }) < 0.01f);
     }
@@ -1367,7 +1344,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
         Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), seconds);
+        MoveMouse(Desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), seconds);
         for (int i = 0; i < 12; i++)
             Turn(1);
         Run(1);
@@ -1380,13 +1357,13 @@ public sealed class DraggingTests : WorldTest
             depth = brick.Transform.Position.Z;
         }
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
 
         void Turn(float turns)
         {
-            m_desk.Wheel(turns);
+            Desk.Wheel(turns);
             Run(0.1f);
         }
     }
@@ -1401,16 +1378,16 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
         Take(brick);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, y, z)), 0.6f);
+        MoveMouse(Desk.ToWindow(new Vector3(x, y, z)), 0.6f);
         foreach (int turns in (ReadOnlySpan<int>)[away, back])
             for (int i = 0; i < Math.Abs(turns); i++)
             {
-                m_desk.Wheel(Math.Sign(turns));
+                Desk.Wheel(Math.Sign(turns));
                 Run(0.1f);
             }
         Run(0.5f);
         Vector3 held = brick.Transform.Position;
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.True(MathF.Abs(FootOf(brick).Y - ground) < 0.01f, $"let go at {held}, it lies at {FootOf(brick)}");
     }
@@ -1422,10 +1399,10 @@ public sealed class DraggingTests : WorldTest
         large.Transform.LocalScale = new Vector3(2);
         var place = new Vector3(0.14f, k_top, 1.25f);
         Take(brick);
-        MoveMouse(m_desk.ToWindow(place + new Vector3(0, k_half, 0)), 0.5f);
+        MoveMouse(Desk.ToWindow(place + new Vector3(0, k_half, 0)), 0.5f);
         Run(0.5f);
         Assert.True(brick.Transform.Position.Z < 1, $"it is held at {brick.Transform.Position}");
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
@@ -1435,7 +1412,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(-0.3f, k_top, 1));
         Vector3 eye, place = new(0.3f, k_top, 1.3f);
-        using (m_world.Enter())
+        using (World.Enter())
         {
             eye = GameCamera.main.Transform.Position;
             // As thin as a word: nothing can be put on it.
@@ -1444,7 +1421,7 @@ public sealed class DraggingTests : WorldTest
         }
         Run(0.3f);
         Take(robot);
-        MoveMouse(m_desk.ToWindow(place), 0.5f);
+        MoveMouse(Desk.ToWindow(place), 0.5f);
         Run(1);
         Assert.InRange(Vector3.Distance(eye, robot.Transform.Position), 0.6f, 2);
     }
@@ -1462,16 +1439,16 @@ public sealed class DraggingTests : WorldTest
         Take(large);
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(x, k_top, z), floor])
         {
-            Vector2 way = (m_desk.ToWindow(place) - m_desk.Mouse) / 40;
+            Vector2 way = (Desk.ToWindow(place) - Desk.Mouse) / 40;
             for (int i = 0; i < 80; i++)
             {
                 if (i < 40)
-                    m_desk.Move(m_desk.Mouse + way);
+                    Desk.Move(Desk.Mouse + way);
                 Run(0);
                 Assert.True(large.Transform.Position is { Y: > 0.4f, Z: > 2 }, $"it is at {large.Transform.Position}");
             }
         }
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.True(Vector3.Distance(floor, large.Transform.Position) < 0.3f, $"it lies at {large.Transform.Position}");
         Assert.Equal(k_top, FootOf(small).Y, 0.01f);
@@ -1488,14 +1465,14 @@ public sealed class DraggingTests : WorldTest
         Vector3[] places = Array.ConvertAll(others, FootOf);
         NetworkObject large = PutLargeBox(new Vector3(-1.2f, 0.4f, 2.9f));
         Take(large);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
         Run(1.2f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.5f);
         Vector3 place = large.Transform.Position;
         Assert.All(others.Zip(places), pair => Assert.InRange(Vector3.Distance(pair.Second, FootOf(pair.First)), 0, 0.01f));
-        Assert.True(m_desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
-        Assert.InRange(m_desk.Mouse.X, m_desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, m_desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
+        Assert.True(Desk.ToWindow(place).Y > 0 && place.Z > 1, $"it hangs at {place}");
+        Assert.InRange(Desk.Mouse.X, Desk.ToWindow(place - new Vector3(0.35f, 0, 0)).X, Desk.ToWindow(place + new Vector3(0.35f, 0, 0)).X);
     }
 
     [Theory]
@@ -1507,12 +1484,12 @@ public sealed class DraggingTests : WorldTest
             PutFigure(Figures.Robot, new Vector3(aside, k_top, 1.05f));
         NetworkObject large = PutLargeBox(new Vector3(-0.65f, k_top + 0.201f, 1), new Vector3(4));
         var toPressed = new Vector3(0, -0.14f, -0.2f);
-        MoveMouse(m_desk.ToWindow(large.Transform.Position + toPressed), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(large.Transform.Position + toPressed), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, 1.2f)), 0.4f);
+        MoveMouse(Desk.ToWindow(new Vector3(x, k_top, 1.2f)), 0.4f);
         Run(0.5f);
-        Assert.InRange(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(large.Transform.Position + toPressed)), 0, 60);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(large.Transform.Position + toPressed)), 0, 60);
     }
 
     /// <summary>There is room, but nobody would see it.</summary>
@@ -1520,7 +1497,7 @@ public sealed class DraggingTests : WorldTest
     public void Led_beneath_the_table_a_large_thing_rises_to_above_it()
     {
         NetworkObject large = PutLargeBox(new Vector3(0, 3, 1), new Vector3(7.6f));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         var surroundings = new Surroundings();
         HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
         surroundings.LookFor(held);
@@ -1537,10 +1514,10 @@ public sealed class DraggingTests : WorldTest
         PutFigure(Figures.Owl, new Vector3(0.5f, k_top, 1.05f));
         NetworkObject model = PutLargeBox(new Vector3(-0.5f, k_top + 0.196f, 0.9f), new Vector3(3.9f));
         Take(model.Get<Interactible>()!);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.59f, k_top + 0.1f, 1.35f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.59f, k_top + 0.1f, 1.35f)), 0.5f);
         Run(1.5f);
         Vector3 held = model.Transform.Position;
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(held, model.Transform.Position), 0, 0.02f);
     }
@@ -1560,12 +1537,12 @@ public sealed class DraggingTests : WorldTest
         Vector3[] places = Array.ConvertAll(toys, static toy => toy.Transform.Position);
         float half = height * k_half;
         NetworkObject model = PutLargeBox(new Vector3(start, k_top + half + 0.001f, depth < 1 ? 0.72f : 1.2f), new Vector3(height, height, depth));
-        MoveMouse(m_desk.ToWindow(model.Transform.Position + new Vector3(0, 0.6f * half, -depth * k_half)), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(model.Transform.Position + new Vector3(0, 0.6f * half, -depth * k_half)), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
-        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(x, k_top, z)), 0.5f);
         Run(0.5f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Vector3 place = model.Transform.Position;
         Assert.True(MathF.Abs(place.Y - half - k_top) < 0.01f && MathF.Abs(place.X - x) < 0.7f && place.X != start, $"it is at {place}");
@@ -1580,8 +1557,8 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(-0.5f, k_top, 0.9f));
         DragOver(brick, large.Transform.Position + new Vector3(0, 0.3f, -0.35f));
         Vector3 place = brick.Transform.Position;
-        using World.Visit visit = m_world.Enter();
-        bool isSeen = SightLine.IsClear(m_world, GameCamera.main.Transform.Position, place, collider => collider.SceneObject.IsBelow(large.SceneObject));
+        using World.Visit visit = World.Enter();
+        bool isSeen = SightLine.IsClear(World, GameCamera.main.Transform.Position, place, collider => collider.SceneObject.IsBelow(large.SceneObject));
         Assert.True(isSeen && GameCamera.main.HasInPicture(place), $"it is at {place}");
     }
 
@@ -1591,7 +1568,7 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         NetworkObject large = PutLargeBox(new Vector3(0, 2, 1));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         var surroundings = new Surroundings();
         HeldThing held = HeldThing.Measure(large.Get<Interactible>()!, Quaternion.Identity, Vector3.Zero, []);
         surroundings.LookFor(held);
@@ -1632,16 +1609,16 @@ public sealed class DraggingTests : WorldTest
         PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
         PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f));
         PhysicsComponent car;
-        using (m_world.Enter())
+        using (World.Enter())
             car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
         Run(1);
         DragOver(car, new Vector3(0.256f, 1.1f, 3.9f));
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         const float body = 0.95f;
         Bounds box = car.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
         box = new Bounds(box.Center, box.Extents * body);
         int hidden = Enumerable.Range(0, 8).Count(i =>
-            !SightLine.IsClear(m_world, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
+            !SightLine.IsClear(World, GameCamera.main.Transform.Position, box.Corner(i), part => !part.SceneObject.IsBelow(car.SceneObject)));
         Assert.True(hidden < 2 && box.Min.Y > k_top - 0.01f, $"{hidden} corners of {box} are hidden");
     }
 
@@ -1651,12 +1628,12 @@ public sealed class DraggingTests : WorldTest
     {
         (PhysicsComponent far, PhysicsComponent near) = PutGroup(new Vector3(0, k_top, 1.07f), new Vector3(0, k_top, 0.85f));
         Take(far);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.45f, k_top + k_half, 0.8f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.45f, k_top + k_half, 0.8f)), 0.5f);
         Run(1);
         Vector3 held = near.Transform.Position;
-        using (m_world.Enter())
+        using (World.Enter())
             Assert.True(GameCamera.main.HasInPicture(held) && GameCamera.main.HasInPicture(far.Transform.Position), $"it is held at {held}");
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(held, near.Transform.Position), 0, 0.02f);
     }
@@ -1682,13 +1659,13 @@ public sealed class DraggingTests : WorldTest
 
         void DragBy(float side)
         {
-            MoveMouse(m_desk.ToWindow(large.Transform.Position + new Vector3(side, 0, -0.2f)), 0.3f);
+            MoveMouse(Desk.ToWindow(large.Transform.Position + new Vector3(side, 0, -0.2f)), 0.3f);
             Run(0.3f);
-            m_desk.Press(Key.MouseLeft);
+            Desk.Press(Key.MouseLeft);
             Run(0.3f);
-            MoveMouse(m_desk.ToWindow(pointed), 0.5f);
+            MoveMouse(Desk.ToWindow(pointed), 0.5f);
             Run(1);
-            m_desk.Release(Key.MouseLeft);
+            Desk.Release(Key.MouseLeft);
             Run(2);
         }
     }
@@ -1711,7 +1688,7 @@ public sealed class DraggingTests : WorldTest
     private (PhysicsComponent, PhysicsComponent) PutGroup(Vector3 first, Vector3 second)
     {
         PhysicsComponent[] bricks;
-        using (m_world.Enter())
+        using (World.Enter())
         {
             Vector3 place = Vector3.Lerp(first, second, 0.5f);
             var group = ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<GroupController>()!;
@@ -1735,7 +1712,7 @@ public sealed class DraggingTests : WorldTest
     public void Put_on_a_dragon_a_thing_does_not_tip_that_over(float turn)
     {
         PhysicsComponent dragon;
-        using (m_world.Enter())
+        using (World.Enter())
             dragon = SpawnToy(ToysItems.BlueDragon, new Vector3(0.05f, k_top + 0.02f, 1.25f), turn);
         Run(1);
         PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.35f, k_top, 1.1f));
@@ -1752,12 +1729,12 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent dragon = PutToy(ToysItems.BlueDragon, new Vector3(0, k_top + 0.02f, 1.1f), 180);
         foreach (SceneObject wing in dragon.Get<AnimalController>()!.m_wings)
         {
-            m_desk.Move(m_desk.ToWindow(wing.GetBelow<MeshRenderer>()!.WorldBounds.Center));
+            Desk.Move(Desk.ToWindow(wing.GetBelow<MeshRenderer>()!.WorldBounds.Center));
             Run(0.4f);
-            m_desk.Press(Key.MouseLeft);
+            Desk.Press(Key.MouseLeft);
             Run(0.3f);
             Assert.True(dragon.Get<Interactible>()!.IsInHand);
-            m_desk.Release(Key.MouseLeft);
+            Desk.Release(Key.MouseLeft);
             Run(1);
         }
     }
@@ -1769,7 +1746,7 @@ public sealed class DraggingTests : WorldTest
     public void Put_on_an_airplane_a_thing_stands_firmly(float x, float y, float z)
     {
         PhysicsComponent airplane, robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
-        using (m_world.Enter())
+        using (World.Enter())
             airplane = SpawnToy(ToysItems.Cessna, new Vector3(-0.53f, k_top + 0.06f, 0.77f), 0);
         Run(1);
         DragOver(robot, new Vector3(x, y, z));
@@ -1788,13 +1765,13 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.4f, k_top, 1));
         Run(1);
-        Vector2 card = m_desk.ToWindow(m_world.FindAll<CardKey>().MinBy(static key => key.Transform.Position.X)!.Transform.Position);
+        Vector2 card = Desk.ToWindow(World.FindAll<CardKey>().MinBy(static key => key.Transform.Position.X)!.Transform.Position);
         Take(brick);
         MoveMouse(card, 0.6f);
         Run(seconds);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
-        Assert.InRange(Vector2.Distance(card, m_desk.ToWindow(brick.Transform.Position)), 0, 120);
+        Assert.InRange(Vector2.Distance(card, Desk.ToWindow(brick.Transform.Position)), 0, 120);
     }
 
     [Fact]
@@ -1803,9 +1780,9 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1.1f));
         Take(brick);
         var place = new Vector3(-0.3f, k_top, 1.1f);
-        m_desk.Move(m_desk.ToWindow(place));
+        Desk.Move(Desk.ToWindow(place));
         Step(1, 0.1f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(2);
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
@@ -1819,14 +1796,14 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.3f, k_top, 1.1f));
         Take(robot);
-        MoveMouse(m_desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.6f, 0.6f, 3.2f)), 0.5f);
         for (int i = 0; i < 12; i++)
         {
-            m_desk.Wheel(1);
+            Desk.Wheel(1);
             Run(0.1f);
         }
         Assert.True(robot.Transform.Position.Z > 2.5f, $"it is at {robot.Transform.Position}");
-        MoveMouse(m_desk.ToWindow(new Vector3(x, k_top, z)), 0.15f);
+        MoveMouse(Desk.ToWindow(new Vector3(x, k_top, z)), 0.15f);
         for (int i = 0; i < 72; i++)
         {
             Vector3 place = robot.Transform.Position;
@@ -1858,14 +1835,14 @@ public sealed class DraggingTests : WorldTest
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
         Take(brick);
-        Vector3 before = brick.Transform.Position - m_world.Xr.Rig.Head.Position;
+        Vector3 before = brick.Transform.Position - World.Xr.Rig.Head.Position;
         foreach (Key key in (ReadOnlySpan<Key>)[Key.S, Key.D])
         {
-            m_desk.Press(key);
+            Desk.Press(key);
             Run(0.4f);
-            m_desk.Release(key);
+            Desk.Release(key);
             Run(0.2f);
-            Assert.True(Vector3.Distance(before, brick.Transform.Position - m_world.Xr.Rig.Head.Position) < 0.01f);
+            Assert.True(Vector3.Distance(before, brick.Transform.Position - World.Xr.Rig.Head.Position) < 0.01f);
         }
     }
 
@@ -1879,13 +1856,13 @@ public sealed class DraggingTests : WorldTest
         Take(brick);
         foreach ((Key key, float seconds) in (ReadOnlySpan<(Key, float)>)[(Key.S, back), (Key.D, aside)])
         {
-            m_desk.Press(key);
+            Desk.Press(key);
             Run(seconds);
-            m_desk.Release(key);
+            Desk.Release(key);
         }
         Run(1);
         Vector3 shown = Ring ?? FootOf(brick);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector3.Distance(shown, FootOf(brick)), 0, 0.03f);
     }
@@ -1898,13 +1875,13 @@ public sealed class DraggingTests : WorldTest
         Take(brick);
         Assert.True(Vector3.Distance(place, FootOf(brick)) < 0.001f);
 
-        Vector2 start = m_desk.Mouse;
+        Vector2 start = Desk.Mouse;
         for (int i = 1; i <= 12; i++)
         {
-            m_desk.Move(start - new Vector2(0, 250 * i * i / 144f));
+            Desk.Move(start - new Vector2(0, 250 * i * i / 144f));
             Run(0);
         }
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(0.05f);
         Vector3 velocity = brick.GetVelocity();
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
@@ -1949,8 +1926,8 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         pad.Buttons = GamepadButtons.None;
         Run(2);
-        using World.Visit visit = m_world.Enter();
-        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, part => part.SceneObject.IsBelow(large.SceneObject)),
+        using World.Visit visit = World.Enter();
+        Assert.True(SightLine.IsClear(World, GameCamera.main.Transform.Position, brick.Transform.Position, part => part.SceneObject.IsBelow(large.SceneObject)),
             $"it is at {brick.Transform.Position}");
     }
 
@@ -1964,9 +1941,9 @@ public sealed class DraggingTests : WorldTest
         Run(1);
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
         Run(1);
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         Assert.True(picture.Transform.Position.X > -0.5f
-            && SightLine.IsClear(m_world, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room), $"it is at {picture.Transform.Position}");
+            && SightLine.IsClear(World, GameCamera.main.Transform.Position, picture.Transform.Position, mask: Layers.k_room), $"it is at {picture.Transform.Position}");
     }
 
     [Theory]
@@ -1982,8 +1959,8 @@ public sealed class DraggingTests : WorldTest
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.Y, new Vector2(0, push));
         Run(1.6f);
         pad.LeftStick = Vector2.Zero;
-        Pose head = m_world.Xr.Rig.Head;
-        m_world.Xr.Rig.Head = head with { Rotation = head.Rotation * Rotation.FromEuler(nod, 0, 0) };
+        Pose head = World.Xr.Rig.Head;
+        World.Xr.Rig.Head = head with { Rotation = head.Rotation * Rotation.FromEuler(nod, 0, 0) };
         Run(0.3f);
         Assert.True(brick.Transform.Position.Z is < 0.6f or > 1.5f, $"it was led to {brick.Transform.Position}");
         pad.Buttons = GamepadButtons.None;
@@ -2016,7 +1993,7 @@ public sealed class DraggingTests : WorldTest
         foreach ((float push, float lower, float seconds) in (ReadOnlySpan<(float, float, float)>)[(1, 0, 1.2f), (0, 1, 0.25f), (-1, 0, 1.5f)])
         {
             (pad.Buttons, pad.LeftStick, pad.LeftTrigger) = (GamepadButtons.Y, new Vector2(0, push), lower);
-            for (float passed = 0; passed < seconds; passed += m_frameTime)
+            for (float passed = 0; passed < seconds; passed += FrameTime)
             {
                 Vector3 before = brick.Transform.Position;
                 Run(0);
@@ -2134,8 +2111,8 @@ public sealed class DraggingTests : WorldTest
         Assert.True(FootOf(brick) is { Y: < 0.01f, Z: > 1.6f }, $"it was led to {brick.Transform.Position}");
         pad.Buttons = GamepadButtons.None;
         Run(3);
-        using World.Visit visit = m_world.Enter();
-        Assert.True(SightLine.IsClear(m_world, GameCamera.main.Transform.Position, brick.Transform.Position, mask: Layers.k_room), $"it lies at {FootOf(brick)}");
+        using World.Visit visit = World.Enter();
+        Assert.True(SightLine.IsClear(World, GameCamera.main.Transform.Position, brick.Transform.Position, mask: Layers.k_room), $"it lies at {FootOf(brick)}");
     }
 
     /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
@@ -2156,9 +2133,9 @@ public sealed class DraggingTests : WorldTest
     /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
     private SimulatedGamepad PointByPadAt(Component thing)
     {
-        SimulatedGamepad pad = m_world.Desk.Gamepad;
-        Vector3 eye = m_world.Xr.Rig.Head.Position;
-        m_world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(thing.Transform.Position - eye));
+        SimulatedGamepad pad = World.Desk.Gamepad;
+        Vector3 eye = World.Xr.Rig.Head.Position;
+        World.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(thing.Transform.Position - eye));
         pad.Buttons = GamepadButtons.LeftStick;
         Run(0.1f);
         pad.Buttons = GamepadButtons.None;
@@ -2166,82 +2143,21 @@ public sealed class DraggingTests : WorldTest
         return pad;
     }
 
-    /// <summary>One frame at least.</summary>
-    private void Run(float seconds) => Step(Math.Max(1, (int)(seconds / m_frameTime)), m_frameTime);
-
     private void Click(Key key)
     {
-        m_desk.Press(key);
+        Desk.Press(key);
         Run(0.1f);
-        m_desk.Release(key);
+        Desk.Release(key);
         Run(0.5f);
-    }
-
-    private PhysicsComponent Put(Vector3 foot)
-    {
-        using World.Visit visit = m_world.Enter();
-        PhysicsComponent brick = Brick.Spawn(foot + new Vector3(0, k_half, 0));
-        Run(0.3f);
-        return brick;
-    }
-
-    private PhysicsComponent PutToy(ToysItems item, Vector3 place, float yaw)
-    {
-        using World.Visit visit = m_world.Enter();
-        PhysicsComponent toy = SpawnToy(item, place, yaw);
-        Run(0.5f);
-        return toy;
-    }
-
-    private PhysicsComponent PutFigure(VoxelFigure figure, Vector3 foot, float yaw = 188)
-    {
-        using World.Visit visit = m_world.Enter();
-        PhysicsComponent thing = figure.Spawn(foot, yaw).Get<PhysicsComponent>()!;
-        Run(0.5f);
-        return thing;
-    }
-
-    private static PhysicsComponent SpawnToy(ToysItems item, Vector3 place, float yaw) =>
-        ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
-
-    /// <summary>Without physics, as wide as a chair.</summary>
-    private NetworkObject PutLargeBox(Vector3 middle, Vector3? size = null)
-    {
-        using World.Visit visit = m_world.Enter();
-        NetworkObject box = Brick.SpawnPlain();
-        if (size is { } scale)
-            box.Transform.LocalScale = scale;
-        else
-            box.Get<Interactible>()!.LocalScaleTo(7);
-        box.Transform.Position = middle;
-        Run(0.3f);
-        return box;
     }
 
     private TextNetworkObject PutWord(Vector3 place)
     {
-        using World.Visit visit = m_world.Enter();
+        using World.Visit visit = World.Enter();
         var word = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, place, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;
         word.SetText("Hi");
         return word;
     }
-
-    private Interactible PutPicture(Vector3 place, float turn)
-    {
-        const string address = "/files/card.png";
-        using World.Visit visit = m_world.Enter();
-        PersistentFileCacheManager.Instance.GetWebCache()
-            .SaveByteArrayToPersistentModels(PictureFile.ToPng(20, 10, new byte[800]), GameUtils.GetSHA256(address), "img.png");
-        var picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, GameUtils.WorldToStagePoint(place),
-            Rotation.FromEuler(0, turn, 0), 0)!.Get<ImageNetworkObject>()!;
-        picture.InitializeWith(address);
-        picture.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
-        Run(0.3f);
-        return picture.Get<Interactible>()!;
-    }
-
-    /// <summary>Where it is shown that the thing in the hand will stand; null while it is there.</summary>
-    private Vector3? Ring => m_world.FindAll<MeshRenderer>().FirstOrDefault(static ring => ring.SceneObject.Name == "Landing spot")?.Transform.Position;
 
     private static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 
@@ -2249,20 +2165,20 @@ public sealed class DraggingTests : WorldTest
 
     private void Take(Component brick)
     {
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
         Run(0.3f);
     }
 
     /// <summary>As in Create mode: it stays in the hand.</summary>
     private PhysicsComponent TakeByClick()
     {
-        using (m_world.Enter())
+        using (World.Enter())
             GameSettings.Instance.SetEnablePlayMode(false);
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        m_desk.Release(Key.MouseLeft);
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         return brick;
     }
 
@@ -2270,9 +2186,9 @@ public sealed class DraggingTests : WorldTest
     private void Drag(PhysicsComponent brick, Vector3 foot, float seconds)
     {
         Take(brick);
-        MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
+        MoveMouse(Desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
         Run(0.05f);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
     }
 
@@ -2281,21 +2197,9 @@ public sealed class DraggingTests : WorldTest
     private void DragOver(Component thing, Vector3 point, float seconds = 0.2f)
     {
         Take(thing);
-        MoveMouse(m_desk.ToWindow(point), 0.5f);
+        MoveMouse(Desk.ToWindow(point), 0.5f);
         Run(seconds);
-        m_desk.Release(Key.MouseLeft);
+        Desk.Release(Key.MouseLeft);
         Run(1.5f);
-    }
-
-    private void MoveMouse(Vector2 to, float seconds)
-    {
-        Vector2 from = m_desk.Mouse;
-        int frames = (int)(seconds / m_frameTime);
-        for (int i = 1; i <= frames; i++)
-        {
-            float part = (float)i / frames;
-            m_desk.Move(Vector2.Lerp(from, to, part * part * (3 - 2 * part)));
-            Run(0);
-        }
     }
 }
