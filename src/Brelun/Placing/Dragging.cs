@@ -68,7 +68,8 @@ internal sealed partial class Dragging
     internal void Update(in HandInput input, bool isLetGo)
     {
         if (isLetGo && !m_isLetGo)
-            (m_settlingTime, m_rest, m_isFlung) = (0, null, m_speed > k_throwingSpeed);
+            // Where the mouse rests, the ring tells the truth.
+            (m_settlingTime, m_rest, m_isFlung) = (0, m_speed < k_still && m_restingSight is null ? m_rest : null, m_speed > k_throwingSpeed);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;

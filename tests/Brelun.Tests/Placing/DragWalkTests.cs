@@ -65,7 +65,7 @@ public sealed class DragWalkTests : DraggingTest
         int hidden = HeldThing.Measure(toy.Get<Interactible>()!, []).CountHidden(toy.Transform.Position);
         Assert.True(hidden < 7, $"{hidden} of its corners are hidden: {what}");
         foreach ((PhysicsComponent other, Vector3 place) in others)
-            Assert.True(Vector3.Distance(other.Transform.Position, place) < k_push, $"It has moved {other.SceneObject.Name} from {place} to {other.Transform.Position}: {what}");
+            Assert.True(Vector3.Distance(other.Transform.Position, place) < k_push, $"It has moved {other.SceneObject.Name} from {place}: {what}");
     }
 
     /// <summary>Where one sees and presses it; null if others hide it.</summary>
