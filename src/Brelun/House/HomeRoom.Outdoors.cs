@@ -54,7 +54,15 @@ public sealed partial class HomeRoom
         Transform place = board.Transform;
         Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
         int count = World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false);
-        return Array.Exists(m_found[..count], thing => thing!.WorldBounds.Min.Y > board.WorldBounds.Max.Y - k_sunken
-            && !(thing.SceneObject.GetAbove<RigidBody>() is { } body && (body.IsInHand || body.Velocity.Length() > still)));
+        float top = board.WorldBounds.Max.Y;
+        // An airplane in the grass has its wings above the lowest board.
+        return Array.Exists(m_found[..count], part => FootOf(part!) > MathF.Max(top - k_sunken, top / 2)
+            && !(part!.SceneObject.GetAbove<RigidBody>() is { } body && (body.IsInHand || body.Velocity.Length() > still)));
+
+        static float FootOf(Collider part)
+        {
+            SceneObject thing = part.SceneObject.GetAbove<NetworkObject>()?.SceneObject ?? part.SceneObject;
+            return thing.ColliderWorldBounds(static solid => !solid.IsTrigger)?.Min.Y ?? part.WorldBounds.Min.Y;
+        }
     }
 }

@@ -66,9 +66,10 @@ internal sealed partial class Dragging
             return false;
         Vector3 size = held.Parts[0].Size / m_shrunk;
         float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-        // On its way to the wall it would for a moment be as large before the eyes as it shall be there.
-        bool isThere = isOnWall && m_depth > (1 - same) * m_goal;
-        float wanted = isThere ? 1 : isOnWall ? MathF.Max(m_depth / m_goal, m_shrunk) : Math.Clamp(m_goal / m_farAway, usual, 1);
+        // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
+        float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
+        bool isThere = isOnWall && away > (1 - same) * m_goal;
+        float wanted = isThere ? 1 : isOnWall ? MathF.Max(away / m_goal, m_shrunk) : Math.Clamp(MathF.Max(away, m_goal) / m_farAway, usual, 1);
         if (!isOnWall && wanted < 1)
             picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
         else if (isThere)

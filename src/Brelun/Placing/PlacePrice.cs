@@ -17,7 +17,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private const float k_behind = 2, k_farthestBehind = 0.25f;
 
     /// <summary>Metres for being partly outside the picture, and for being out of sight.</summary>
-    private const float k_cutOff = 0.2f, k_lost = 1;
+    private const float k_cutOff = 0.05f, k_lost = 1;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3;

@@ -66,6 +66,17 @@ public sealed class OutdoorsTests : RoomTest
         Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "sofa");
     }
 
+    /// <summary>Its lowest board is hardly higher than the grass.</summary>
+    [Fact]
+    public void An_airplane_in_the_grass_does_not_bring_the_shelf()
+    {
+        World world = Start();
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        SpawnToy<Interactible>(world, ToysItems.Biplane, HomeFurniture.s_shelf.Place + new Vector3(0, 0.07f, -0.1f));
+        Run(4);
+        Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "shelf");
+    }
+
     /// <summary>Indoors it would be in it for good.</summary>
     [Fact]
     public void What_stands_in_the_grass_where_the_sofa_would_be_is_seen_there_and_comes_back_to_the_table()

@@ -95,7 +95,7 @@ public sealed class DraggingTests : DraggingTest
         Run(seconds);
         Desk.Release(Key.MouseLeft);
         Run(2);
-        Assert.Equal(2.59f, picture.Transform.Position.X, 0.05f);
+        Assert.Equal(2.51f, picture.Transform.Position.X, 0.05f);
     }
 
     /// <summary>As large as there it would hide all toys.</summary>
