@@ -61,7 +61,7 @@ public sealed partial class HomeRoom
 
         static float FootOf(Collider part)
         {
-            SceneObject thing = part.SceneObject.GetAbove<NetworkObject>()?.SceneObject ?? part.SceneObject;
+            SceneObject thing = part.SceneObject.GetAbove<RigidBody>()?.SceneObject ?? part.SceneObject;
             return thing.ColliderWorldBounds(static solid => !solid.IsTrigger)?.Min.Y ?? part.WorldBounds.Min.Y;
         }
     }

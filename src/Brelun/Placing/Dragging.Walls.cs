@@ -34,9 +34,11 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
-    private HeldThing HoldAnew(in HandInput input, HeldThing held, bool hangs)
+    /// <param name="wall">Distance of that on which it hangs.</param>
+    private HeldThing HoldAnew(in HandInput input, HeldThing held, float? wall)
     {
-        if (FitToDistance(input, held, isOnWall: hangs && !IsInReach(m_goal)))
+        bool hangs = wall is not null;
+        if (FitToDistance(input, held, wall is { } far && !IsInReach(far) ? far : null))
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         if (m_isLetGo)
             return held;
@@ -56,21 +58,21 @@ internal sealed partial class Dragging
     /// usual size, and has its own one on the wall again.
     /// </summary>
     /// <returns>Whether it has changed.</returns>
-    private bool FitToDistance(in HandInput input, in HeldThing held, bool isOnWall)
+    private bool FitToDistance(in HandInput input, in HeldThing held, float? wall)
     {
         const float same = 0.01f;
         Interactible picture = held.Interactible;
-        if (isOnWall && picture.ScaleOnWall is { } onWall)
-            (m_farAway, m_shrunk) = (MathF.Max(m_farAway, m_goal), picture.m_currentScale / onWall);
+        if (wall is { } far && picture.ScaleOnWall is { } onWall)
+            (m_farAway, m_shrunk) = (MathF.Max(m_farAway, far), picture.m_currentScale / onWall);
         if (m_farAway == 0)
             return false;
         Vector3 size = held.Parts[0].Size / m_shrunk;
         float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
         // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
         float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
-        bool isThere = isOnWall && away > (1 - same) * m_goal;
-        float wanted = isThere ? 1 : isOnWall ? MathF.Max(away / m_goal, m_shrunk) : Math.Clamp(MathF.Max(away, m_goal) / m_farAway, usual, 1);
-        if (!isOnWall && wanted < 1)
+        bool isThere = away > (1 - same) * wall;
+        float wanted = isThere ? 1 : wall is { } goal ? MathF.Max(away / goal, m_shrunk) : Math.Clamp(away / m_farAway, usual, 1);
+        if (wall is null && wanted < 1)
             picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
         else if (isThere)
             picture.ScaleOnWall = null;

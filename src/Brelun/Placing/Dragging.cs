@@ -141,7 +141,7 @@ internal sealed partial class Dragging
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
-        return hangs || m_rest is not null ? HoldAnew(input, held, hangs) : held;
+        return hangs || m_rest is not null ? HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null) : held;
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>

@@ -151,6 +151,37 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange((box.Center - new Vector3(x, box.Center.Y, z)).Length(), 0, 0.4f);
     }
 
+    [Fact]
+    public void A_picture_seems_as_large_all_the_way_between_wall_and_table()
+    {
+        Interactible picture = PutPicture(new Vector3(0.2f, 1.6f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 2.6f);
+        Run(0.5f);
+        foreach (Vector2 to in (ReadOnlySpan<Vector2>)[new(850, 620), new(800, 170)])
+        {
+            float first = WidthOf(), least = first, most = first;
+            Take(picture);
+            Vector2 from = Desk.Mouse;
+            for (int i = 1; i <= 60; i++)
+            {
+                Desk.Move(Vector2.Lerp(from, to, MathF.Min(i / 18f, 1)));
+                Run(0);
+                (least, most) = (MathF.Min(least, WidthOf()), MathF.Max(most, WidthOf()));
+            }
+            Desk.Release(Key.MouseLeft);
+            Run(1.5f);
+            Assert.InRange(least, 0.8f * MathF.Min(first, WidthOf()), 1);
+            Assert.InRange(most, 0, 1.2f * MathF.Max(first, WidthOf()));
+        }
+
+        float WidthOf()
+        {
+            using World.Visit visit = World.Enter();
+            return AreaOf(picture.SceneObject).Width;
+        }
+    }
+
     /// <summary>Past the model one sees the wall.</summary>
     [Theory]
     [InlineData(1150, 290)]
