@@ -19,6 +19,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>The same for what it hides of others.</summary>
     private const float k_outline = 0.85f;
 
+    /// <summary>How many times farther away another thing is that nobody misses behind it.</summary>
+    private const float k_farBehind = 2;
+
     private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && collider.SceneObject.Layer is Layers.StaticObj or Layers.DynamicObj;
 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
@@ -160,17 +163,17 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
 
-    /// <summary>Tells of places how much it would hide of another thing there: all of it is 1.</summary>
+    /// <summary>Tells of places how much it would hide of another thing there: all of it is 1. What lies far behind, as on the floor, doesn't count.</summary>
     internal Func<Vector3, float> FindWhatItHides() =>
-        CompareWithOthers(IsFlat ? 1 : k_outline, static (own, other, isBefore) => isBefore ? own.SharedWith(other) / other.Surface : 0);
+        CompareWithOthers(IsFlat ? 1 : k_outline, static (own, other, farther) => farther is > 1 and < k_farBehind ? own.SharedWith(other) / other.Surface : 0);
 
     /// <summary>Tells of places how much of it others would hide there, and the menu that comes back once it has left the hand.</summary>
     internal Func<Vector3, float> FindWhatHidesIt() =>
-        CompareWithOthers(k_body, static (own, other, isBefore) => isBefore ? 0 : own.SharedWith(other) / own.Surface);
+        CompareWithOthers(k_body, static (own, other, farther) => farther > 1 ? 0 : own.SharedWith(other) / own.Surface);
 
     /// <param name="part">Of the way from its middle to each corner.</param>
-    /// <param name="measure">Asked about what it and another thing cover of the picture, and whether it is before that.</param>
-    private Func<Vector3, float> CompareWithOthers(float part, Func<Rect, Rect, bool, float> measure)
+    /// <param name="measure">Asked about what it and another thing cover of the picture, and how many times farther away that is.</param>
+    private Func<Vector3, float> CompareWithOthers(float part, Func<Rect, Rect, float, float> measure)
     {
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
@@ -184,7 +187,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         {
             Rect area = WindowsInView.AreaSeenFrom(eyes, new Bounds(place + body.Center, body.Extents * part));
             float distance = Vector3.Distance(eyes.Position, place + body.Center);
-            return others.Max(other => measure(area, other.Area, distance < other.Distance));
+            return others.Max(other => measure(area, other.Area, other.Distance / distance));
         });
     }
 

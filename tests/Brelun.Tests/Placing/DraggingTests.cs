@@ -887,6 +887,18 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(seen.SharedWith(AreaOf(large)) / seen.Surface, 0, 0.8f);
     }
 
+    [Fact]
+    public void For_a_thing_on_the_floor_far_behind_nothing_steps_aside()
+    {
+        Vector3 eye = World.Find<Camera>()!.Transform.Position, place = new(-0.3f, k_top, 1.3f), body = place + new Vector3(0, 0.1f, 0);
+        Put(eye + (body - eye) * ((eye.Y - k_half) / (eye.Y - body.Y)) - new Vector3(0, k_half, 0));
+        PhysicsComponent large = Put(new Vector3(0.4f, k_top + k_half, 1));
+        large.Transform.LocalScale = new Vector3(2);
+        Run(0.5f);
+        DragOver(large, body);
+        Assert.InRange((large.Transform.Position - place with { Y = large.Transform.Position.Y }).Length(), 0, 0.12f);
+    }
+
     /// <summary>It has to move a little there anyway, so as not to tip over.</summary>
     [Theory]
     [InlineData(-0.27f, 0.68f, 0.24f)]
