@@ -414,10 +414,11 @@ internal sealed partial class Dragging
     private Vector3? FindRest(HeldThing held, Vector3 above)
     {
         Vector3 toMiddle = held.FindBox().Center;
-        Func<Vector3, float> hides = held.FindWhatHidesIt();
-        Predicate<Vector3> isHidden = held.IsNew ? place => hides(place) > 0.5f : place => held.CountBehindWindows(place) > 0;
-        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !isHidden(middle - toMiddle))
+        Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !IsHidden(middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
+
+        bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;
     }
 
     /// <summary>

@@ -150,11 +150,10 @@ internal sealed class Surroundings
     /// <param name="isSeen">Where it may stand.</param>
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
-        var price = new PlacePrice(held);
-        Vector3 from = place + held.FindBox().Center, above = from + Vector3.UnitY * k_highestClimb, highest = IsClear(from, above) ? above : from;
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen)
-            ?? FindBest(held, highest, at => CanCome(at + held.FindBox().Center) ? price.Of(at) : float.PositiveInfinity, staysNear: true);
+        Vector3 toMiddle = held.FindBox().Center, from = place + toMiddle, above = from + Vector3.UnitY * k_highestClimb, highest = IsClear(from, above) ? above : from;
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(new PlacePrice(held));
 
+        Vector3? FindGround(PlacePrice price) => FindBest(held, highest, at => CanCome(at + toMiddle) ? price.Of(at) : float.PositiveInfinity, staysNear: true);
         bool CanCome(Vector3 middle) => isSeen(middle) && (ComesTo(middle, from) || ComesTo(middle, highest));
 
         // The floor beneath the table is seen from before it, but nothing comes there from above.

@@ -13,20 +13,15 @@ public sealed class RandomWalkTests : CloudTest
 
     private const float k_roomForToy = 0.4f;
 
-    /// <summary>More of them by the environment: WALKS=20 WALK_PRESSES=10000, and FIRST_WALK=7 for one that failed.</summary>
-    public static TheoryData<int> Seeds => new(Enumerable.Range(Number("FIRST_WALK", 1), Number("WALKS", 2)));
-
-    private static int Number(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), out int number) ? number : usual;
-
     [Theory]
-    [MemberData(nameof(Seeds))]
+    [MemberData(nameof(Walks.Seeds), MemberType = typeof(Walks))]
     public void Nobody_gets_stuck(int seed)
     {
         World world = StartWithCloud();
         World? friend = seed % 2 == 0 ? StartOnline() : null;
         var wanderer = new Wanderer(world, seed, frames => Step(frames));
         wanderer.Press(Key.Tab, "");
-        int presses = Number("WALK_PRESSES", 500);
+        int presses = Walks.Number("WALK_PRESSES", 500);
         for (int i = 1; i <= presses; i++)
         {
             if (friend is not null && i % 120 == 60)

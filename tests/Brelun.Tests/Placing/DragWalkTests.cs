@@ -15,13 +15,8 @@ public sealed class DragWalkTests : DraggingTest
     /// <summary>Metres by which a toy may roll on, or push another one.</summary>
     private const float k_slip = 0.08f, k_push = 0.015f;
 
-    /// <summary>More of them by the environment: WALKS=100, and FIRST_WALK=7 for one that failed.</summary>
-    public static TheoryData<int> Seeds => new(Enumerable.Range(Number("FIRST_WALK", 1), Number("WALKS", 2)));
-
-    private static int Number(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), out int number) ? number : usual;
-
     [Theory]
-    [MemberData(nameof(Seeds))]
+    [MemberData(nameof(Walks.Seeds), MemberType = typeof(Walks))]
     public void Whatever_is_dragged_anywhere_stands_in_sight(int seed)
     {
         var random = new Random(seed);

@@ -319,7 +319,7 @@ public sealed class DraggingTests : DraggingTest
         Run(1);
         Assert.InRange(Vector3.Distance(held, word.Transform.Position), 0, 0.01f);
         using World.Visit visit = World.Enter();
-        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, [])
+        Assert.Equal(0, HeldThing.Measure(word, [])
             .CountHidden(word.Transform.Position, Layers.k_solid, part => part.SceneObject.IsBelow(horse.SceneObject), HeldThing.k_body));
     }
 
@@ -1035,7 +1035,7 @@ public sealed class DraggingTests : DraggingTest
         Run(1);
         DragOver(brick, PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position);
         Assert.Equal(k_top + 3 * k_half, brick.Transform.Position.Y, 0.01f);
-        Assert.Equal(0, HeldThing.Measure(brick.Get<Interactible>()!, brick.Transform.Rotation, Vector3.Zero, [])
+        Assert.Equal(0, HeldThing.Measure(brick.Get<Interactible>()!, [])
             .CountHidden(brick.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
     }
 
@@ -1059,7 +1059,7 @@ public sealed class DraggingTests : DraggingTest
         Run(0.2f);
         Desk.Release(Key.MouseLeft);
         Run(1.5f);
-        HeldThing held = HeldThing.Measure(board.Get<Interactible>()!, board.Transform.Rotation, Vector3.Zero, []);
+        HeldThing held = HeldThing.Measure(board.Get<Interactible>()!, []);
         Assert.True(held.IsBehindWindow(pointed + middle), "it would be seen there");
         Assert.False(held.IsBehindWindow(board.Transform.Position), $"it is at {board.Transform.Position}");
         Assert.InRange(Vector3.Distance(pointed + middle, board.Transform.Position), 0, 0.6f);
@@ -1078,7 +1078,7 @@ public sealed class DraggingTests : DraggingTest
         Run(0.5f);
         Desk.Release(Key.MouseLeft);
         Run(1);
-        Assert.Equal(0, HeldThing.Measure(word, word.Transform.Rotation, Vector3.Zero, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
+        Assert.Equal(0, HeldThing.Measure(word, []).CountHidden(word.Transform.Position, Layers.k_interface, Aim.s_canPointAt));
         Assert.True(World.Find<Camera>()!.HasInPicture(word.Transform.Position));
     }
 
