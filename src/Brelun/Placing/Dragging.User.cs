@@ -154,8 +154,8 @@ internal sealed partial class Dragging
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
-        (m_farAway, m_shrunk) = (held is { IsFlat: true, GoesFar: true, IsNew: false } && m_depth > k_arm * k_fartherOn ? m_depth : 0, 1);
         m_surroundings.Begin(held, input.Aim.Ray);
+        NoteSize(held);
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
@@ -341,19 +341,26 @@ internal sealed partial class Dragging
     /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
     private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
-        const float edge = 0.04f, berth = 0.01f, highest = 0.5f, thickest = 0.35f;
+        const float edge = 0.04f, berth = 0.01f, lowest = 0.2f, highest = 0.5f, thickest = 0.35f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         // The top of a back is narrow, and the seat is before all of it.
-        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Min(half.X, half.Z));
-        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest);
+        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Max(MathF.Min(half.X, half.Z), edge));
+        Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
+        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest)
+            ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
+
+        // Who points at the narrow front of a side of the shelf means the board beside it.
+        Vector3? FindInside(Vector3 open) =>
+            Meets(open + side.Normal * berth, -side.Normal, edge + berth, out _) ? null : FindBelow(open - side.Normal * edge, highest);
 
         Vector3? FindBelow(Vector3 from, float depth)
         {
             if (!Meets(from, -Vector3.UnitY, depth, out RayHit ground) || ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
                 return null;
             bool isSeat = Steepness(ground.Point) > k_flattest;
-            bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out _);
+            // On top of the books there is no room.
+            bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > lowest;
             return isSeat || isBelowBoard ? ground.Point : null;
         }
 
@@ -387,11 +394,13 @@ internal sealed partial class Dragging
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        // A board above the eyes hides the feet of all that stands on it.
+        int mostHidden = ground?.Y > input.Aim.Ray.Origin.Y ? 4 : 0;
         return m_surroundings.FindRest(held, pointed, IsSeenWhole);
 
         // Not on the back of a sofa, which is above its seat.
         bool IsSeenWhole(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + k_highestAbove && Surroundings.IsInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) == 0;
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= mostHidden;
     }
 
     /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>

@@ -9,14 +9,31 @@ internal sealed partial class Dragging
     /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
     private bool? m_isOnWall;
 
-    /// <summary>How far away a picture was taken; 0 for what was in reach, and for all else.</summary>
-    private float m_farAway;
+    /// <summary>The distance for which a picture has the size with which it was taken; 0 for all else.</summary>
+    private float m_sizedFor;
 
-    /// <summary>Its size, as a part of what it was there.</summary>
+    /// <summary>It hung on a wall when it was taken, and not near.</summary>
+    private bool m_hung;
+
+    /// <summary>Its size, as a part of what it was then.</summary>
     private float m_shrunk;
 
+    /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
+    private float? m_roof;
+
+    /// <summary>Notes how large a picture is where it is taken.</summary>
+    private void NoteSize(in HeldThing held)
+    {
+        (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_arm * k_fartherOn) : 0, 1, null);
+        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
+        if (m_hung)
+            held.Interactible.ScaleOnWall = null;
+    }
+
+    private bool IsFromAfar => m_sizedFor > k_arm * k_fartherOn;
+
     private bool HangsThere(Landing? landing, in HeldThing held) =>
-        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
+        landing is { Wall: not null, IsGround: false } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
     /// <summary>
     /// Where the thing would come to rest. A picture hangs where its middle does, and stands where its foot does, by whichever of them it is still held:
@@ -24,13 +41,45 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOrWall(in HandInput input, in HeldThing held, bool isPassing)
     {
-        Landing? landing = FindLanding(input, held, isPassing);
+        Landing? landing = FindLandingOnWall(input, held, isPassing) ?? FindLanding(input, held, isPassing);
         if (isPassing || held.IsNew || m_isOnWall is not { } isOnWall || HangsThere(landing, held) == isOnWall)
             return landing;
         HeldThing anew = held with { Offset = isOnWall ? -held.ToFoot : -held.FindBox().Center };
         return FindLanding(input, anew, isPassing) is { } found && !(isOnWall && HangsThere(found, anew))
             ? found with { Shift = found.Shift + anew.Offset - held.Offset }
             : landing;
+    }
+
+    /// <summary>Where a picture hangs on the wall at which the mouse points once it has turned flat onto that: askew it would be held off by its sides.</summary>
+    private Landing? FindLandingOnWall(in HandInput input, HeldThing held, bool isPassing)
+    {
+        const float steepest = 0.3f;
+        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred
+            || !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) || MathF.Abs(wall.Normal.Y) > steepest)
+            return null;
+        Quaternion turn = FindTurn(input, held, wall.Normal);
+        HeldThing flat = held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
+        Vector3 aside = FindWayFromCorners(input, flat, wall);
+        flat = flat with { Offset = flat.Offset + aside };
+        return FindLanding(input, flat, isPassing) is { } landing && HangsThere(landing, flat) ? landing with { Shift = landing.Shift + aside } : null;
+    }
+
+    /// <summary>How far a picture that shall hang on a wall goes aside for what stands out there, as another wall, a shelf or a sofa, and to be seen whole.</summary>
+    private static Vector3 FindWayFromCorners(in HandInput input, in HeldThing held, RayHit wall)
+    {
+        const float berth = 0.12f;
+        Vector3 half = held.FindBox().Extents, aside = Vector3.Zero;
+        PhysicsSpace space = input.World.Physics;
+        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.Cross(wall.Normal, Vector3.UnitY), Vector3.Cross(Vector3.UnitY, wall.Normal), Vector3.UnitY, -Vector3.UnitY])
+        {
+            float reach = Vector3.Dot(half, Vector3.Abs(side)), free = reach;
+            if (space.Raycast(new Ray(wall.Point + wall.Normal * berth, side), reach, out RayHit next, Layers.k_room, triggers: false))
+                free = next.Distance;
+            if (!GameCamera.main.HasInPicture(wall.Point + side * free))
+                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(wall.Point + side * way));
+            aside -= side * (reach - free);
+        }
+        return aside;
     }
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>
@@ -55,32 +104,71 @@ internal sealed partial class Dragging
 
     /// <summary>
     /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its
-    /// usual size, and has its own one on the wall again.
+    /// usual size, and has its own one on the wall again. On a shelf it fits between the boards.
     /// </summary>
     /// <returns>Whether it has changed.</returns>
     private bool FitToDistance(in HandInput input, in HeldThing held, float? wall)
     {
         const float same = 0.01f;
-        Interactible picture = held.Interactible;
-        if (wall is { } far && picture.ScaleOnWall is { } onWall)
-            (m_farAway, m_shrunk) = (MathF.Max(m_farAway, far), picture.m_currentScale / onWall);
-        if (m_farAway == 0)
+        if (m_sizedFor == 0)
             return false;
-        Vector3 size = held.Parts[0].Size / m_shrunk;
-        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-        // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
+        Interactible picture = held.Interactible;
+        float own = picture.m_currentScale / m_shrunk, wanted;
         float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
         bool isThere = away > (1 - same) * wall;
-        float wanted = isThere ? 1 : wall is { } goal ? MathF.Max(away / goal, m_shrunk) : Math.Clamp(away / m_farAway, usual, 1);
-        if (wall is null && wanted < 1)
-            picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
-        else if (isThere)
-            picture.ScaleOnWall = null;
+        if (wall is { } goal)
+        {
+            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (IsWallOfRoom(input) ? goal / m_sizedFor : 1), 1);
+            // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
+            wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
+        }
+        else
+        {
+            Vector3 size = held.Parts[0].Size / m_shrunk;
+            float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
+            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, 1) : MathF.Max(away / m_sizedFor, 1);
+            wanted = MathF.Min(wanted, m_roof / size.Y ?? wanted);
+            if (m_hung && wanted < 1)
+                picture.ScaleOnWall = own;
+        }
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         (m_shrunk, m_rest) = (wanted, null);
         return true;
+    }
+
+    /// <summary>Whether the wall at which the mouse points goes up to the ceiling, as the side of a shelf doesn't.</summary>
+    private static bool IsWallOfRoom(in HandInput input)
+    {
+        const float high = 2.1f, berth = 0.1f;
+        PhysicsSpace space = input.World.Physics;
+        return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false)
+            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false);
+    }
+
+    /// <summary>Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.</summary>
+    private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
+    {
+        const float highest = 0.5f, berth = 0.01f;
+        m_roof = null;
+        PhysicsSpace space = input.World.Physics;
+        if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
+            || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || (Layers.k_room >> pointed.SceneObject.Layer & 1) == 0 || FindGroundBefore(input, held, pointed) is not { } ground
+            || !Meets(ground, Vector3.UnitY, out RayHit roof))
+            return null;
+        float height = roof.Distance - berth, part = MathF.Min(height / held.Parts[0].Size.Y, 1);
+        HeldThing fitting = held with { Offset = held.Offset * part, Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)] };
+        if (FindPlaceBeyond(input, fitting, ground, near: null) is not { } place)
+            return null;
+        m_roof = height;
+        (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
+        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 });
+        return new Landing(depth, IsGround: true, shift, Meets(ground, ahead, out RayHit back) ? back.Normal : null);
+
+        bool Meets(Vector3 from, Vector3 direction, out RayHit hit) =>
+            space.Raycast(new Ray(from + Vector3.UnitY * berth, direction), highest, out hit, Layers.k_room, triggers: false);
     }
 
     /// <summary>
@@ -91,8 +179,12 @@ internal sealed partial class Dragging
     {
         if (m_isTurned || !m_isStirred)
             return;
+        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(input, held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+    }
+
+    private static Quaternion FindTurn(in HandInput input, in HeldThing held, Vector3 wall)
+    {
         Vector3 ahead = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0 ? -wall : wall;
-        Quaternion turn = Rotation.LookRotation(ahead with { Y = 0 }) * held.Rotation.Inverse();
-        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(turn, 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        return Rotation.LookRotation(ahead with { Y = 0 }) * held.Rotation.Inverse();
     }
 }

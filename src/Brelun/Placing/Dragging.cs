@@ -117,15 +117,15 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
-        Landing? landing = FindLandingOrWall(input, held, isPassing);
+        Landing? landing = FindLandingOnBoard(input, held, isPassing) ?? FindLandingOrWall(input, held, isPassing);
         if (input.Push != 0)
             landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
         if (m_isInRoom)
             landing = null;
         bool hangs = HangsThere(landing, held);
-        if (hangs)
-            TurnFlat(input, held, landing!.Value.Wall!.Value);
+        if (landing is { Wall: { } wall } && (hangs || landing is { IsGround: true }))
+            TurnFlat(input, held, wall);
         else if (held is { IsNew: true, IsFlat: true })
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
         (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);

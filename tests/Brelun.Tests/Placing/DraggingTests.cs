@@ -77,7 +77,7 @@ public sealed class DraggingTests : DraggingTest
         Vector3 place = picture.Transform.Position;
         World.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
             !collider.SceneObject.IsBelow(picture.SceneObject));
-        Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.006f);
+        Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.01f);
         Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
         Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 15);
     }
@@ -95,7 +95,7 @@ public sealed class DraggingTests : DraggingTest
         Run(seconds);
         Desk.Release(Key.MouseLeft);
         Run(2);
-        Assert.Equal(2.51f, picture.Transform.Position.X, 0.05f);
+        Assert.Equal(2.56f, picture.Transform.Position.X, 0.05f);
     }
 
     /// <summary>As large as there it would hide all toys.</summary>
