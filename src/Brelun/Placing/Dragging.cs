@@ -131,7 +131,15 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
-        float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
+        float margin = isPassing ? m_speed * k_foresight : 0;
+        float? nearer = FindWayBefore(input, held, depth, shift, margin);
+        if (nearer is null && hangs)
+        {
+            // Far behind others it would not be seen on the wall.
+            hangs = false;
+            (depth, shift) = ChoosePlace(input, landing!.Value with { Wall = null }, held, isPassing);
+            nearer = FindWayBefore(input, held, depth, shift, margin);
+        }
         if (nearer is null)
             (depth, shift) = PassAbove(input, held, depth, shift);
         float slope = depth - m_ground;
