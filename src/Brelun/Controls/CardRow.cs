@@ -48,6 +48,9 @@ internal sealed class CardRow(Vector2 corner)
         float width = 0;
         foreach ((_, UIBeforeCamera card, _) in m_shown)
             width += card.Area.Width;
+        // Once the mouse is on a thing there, one card more speaks of that: it would come under the mouse.
+        if (m_shown[^1].About is null)
+            width += 2 * first.Area.Width;
         var row = new Vector2(width, first.Area.Height);
         Rect lost = Rect.Around(edge, Vector2.Zero);
         for (float way = step; way < row.X; way += step)

@@ -347,7 +347,7 @@ internal sealed partial class Dragging
         // The top of a back is narrow, and the seat is before all of it.
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Max(MathF.Min(half.X, half.Z), edge));
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
-        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest)
+        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest) ?? FindBelow(side.Point + ahead / 2, highest)
             ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
 
         // Who points at the narrow front of a side of the shelf means the board beside it.

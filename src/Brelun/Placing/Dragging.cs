@@ -117,7 +117,7 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
-        Landing? landing = FindLandingOnBoard(input, held, isPassing) ?? FindLandingOrWall(input, held, isPassing);
+        Landing? landing = FindLandingOnBoard(input, held, isPassing) ?? FindLandingInSight(input, held, isPassing);
         if (input.Push != 0)
             landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
@@ -131,15 +131,7 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
-        float margin = isPassing ? m_speed * k_foresight : 0;
-        float? nearer = FindWayBefore(input, held, depth, shift, margin);
-        if (nearer is null && hangs)
-        {
-            // Far behind others it would not be seen on the wall.
-            hangs = false;
-            (depth, shift) = ChoosePlace(input, landing!.Value with { Wall = null }, held, isPassing);
-            nearer = FindWayBefore(input, held, depth, shift, margin);
-        }
+        float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
             (depth, shift) = PassAbove(input, held, depth, shift);
         float slope = depth - m_ground;

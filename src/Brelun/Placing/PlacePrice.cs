@@ -14,7 +14,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private const float k_new = 0.1f;
 
     /// <summary>Metres for each one that it is farther away than what is pointed at, and at most.</summary>
-    private const float k_behind = 2, k_farthestBehind = 0.25f;
+    private const float k_behind = 2, k_farthestBehind = 0.15f;
 
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
