@@ -76,6 +76,20 @@ internal sealed partial class Dragging
             : null;
     }
 
+    /// <summary>Lets a thing that is let go before a shelf come down there as far as it shall stand: on its way in at this height the next board would be in the way.</summary>
+    private bool ComesDownFirst(in HandInput input, in HeldThing held)
+    {
+        Vector3 place = PlaceAt(input, held, m_depth) + m_shift;
+        if (!m_isLetGo || m_rest is not { } rest || place.Y - rest.Y is not (> k_settled and var height)
+            || !input.World.Physics.Raycast(new Ray(rest + held.FindBox().Center, Vector3.UnitY), held.FindBox().Extents.Y + height, out _, Layers.k_room, triggers: false))
+            return false;
+        m_shift.Y -= MathF.Min(height, k_fastest * input.Delta);
+        if (!m_surroundings.HasRoom(held, place))
+            m_depth -= k_fastest * input.Delta;
+        m_settlingTime += input.Delta;
+        return IsSettling = m_settlingTime < k_longestSettling;
+    }
+
     /// <summary>
     /// Distance from which on the thing leaves something of the picture free, and more if it hangs there on. Nearer it
     /// only goes if it was taken there, or by the wheel.
