@@ -199,6 +199,7 @@ public sealed partial class HomeRoom : Component
             (beyond with { Z = thick }, middle with { Z = min.Z - thick / 2 }),
             (beyond with { Z = thick }, middle with { Z = max.Z + thick / 2 }),
             (beyond with { Y = thick }, middle with { Y = max.Y + thick / 2 }));
+        AddBoxes(scope.Child("Sills", parent: solids), Layers.SpatialMapping, HomeWindows.Sills);
         // Pictures hang beside them or before them. What falls along a wall isn't caught there.
         SceneObject trims = scope.Child("Trims", parent: solids);
         foreach ((float foot, float height, float depth) in HomeShell.s_trims)

@@ -18,6 +18,10 @@ internal static class HomeWindows
 
     internal static IEnumerable<Vector4> Holes => s_windows.Select(window => window.Place);
 
+    /// <summary>The boards below the windows, which stand out from the wall.</summary>
+    internal static (Vector3 Size, Vector3 Center)[] Sills => [.. Holes.Select(static hole => (
+        new Vector3(0.12f + k_deep, 0.03f, hole.Y - hole.X + 2 * k_casing), new Vector3(HomeShell.s_min.X + 0.06f - k_deep / 2, hole.Z - 0.014f, (hole.X + hole.Y) / 2)))];
+
     /// <summary>Makes the curtains beside the large window, in folds. They are meshes of their own, as hardly any sun falls on the left one.</summary>
     internal static IEnumerable<Mesh> MakeCurtains()
     {
@@ -60,9 +64,9 @@ internal static class HomeWindows
                 AddBar(0, new(middle.X + side * (size.X + k_casing) / 2, middle.Y), new(k_casing, size.Y + 2 * k_casing));
             AddBar(0, new(middle.X, place.W + k_casing / 2), new(size.X, k_casing));
             AddSides(place);
-            // The sill.
-            Solids.AddBox(builder, new(0.12f + k_deep, 0.03f, size.X + 2 * k_casing), new(wall + 0.06f - k_deep / 2, place.Z - 0.014f, middle.X), Quaternion.Identity);
         }
+        foreach ((Vector3 size, Vector3 center) in Sills)
+            Solids.AddBox(builder, size, center, Quaternion.Identity);
         Vector4 large = s_windows[0].Place;
         builder.Colour = s_rod.ToBytes();
         Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * (k_besideSill + k_curtain + 0.06f)),

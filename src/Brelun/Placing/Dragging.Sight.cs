@@ -111,7 +111,9 @@ internal sealed partial class Dragging
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
         bool comesBack = !held.Falls && m_depth > m_goal + k_settled;
-        if (comesBack || m_isBehindNear || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
+        // Trees and clouds have no shape.
+        bool isBeforeSky = held.Falls && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));
+        if (comesBack || isBeforeSky || m_isBehindNear || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

@@ -35,6 +35,9 @@ internal sealed partial class Dragging
 
     private const float k_upright = 0.9999f;
 
+    /// <summary>Corners of a thing that may be out of sight where it stands.</summary>
+    private const int k_half = 4;
+
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
@@ -45,13 +48,16 @@ internal sealed partial class Dragging
     private const float k_farthestAside = 0.3f;
 
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
-    private const float k_slip = 0.04f;
+    private const float k_slip = 0.022f;
 
     /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
     private const float k_flattest = 0.22f;
 
     /// <summary>Metres above the ground at which one points up to which a thing comes to stand on others.</summary>
     private const float k_highestAbove = 0.33f;
+
+    /// <summary>The same on the meadow. What is put farther away is out of reach.</summary>
+    private const float k_flattestOutside = 0.16f;
 
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
@@ -276,7 +282,8 @@ internal sealed partial class Dragging
             {
                 m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isThere || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                // On a shelf it would else hang before the next board.
+                bool isHeldThere = m_isThere || place.Wall is not null || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -327,12 +334,12 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        if (sight.Direction.Y < -k_flattest)
+        if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
-        Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattest * k_flattest);
+        Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
         return (pointed.SceneObject.Layer == Layers.Floor || pointed.SceneObject.GetAbove<StageBoundary>() is not null)
-            && Meets(sight with { Direction = ahead with { Y = -k_flattest } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point : null;
+            && Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point : null;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
@@ -344,6 +351,8 @@ internal sealed partial class Dragging
         const float edge = 0.04f, berth = 0.01f, lowest = 0.2f, highest = 0.5f, thickest = 0.35f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
+        // A picture is made to fit.
+        float height = held.IsFlat ? lowest : 2 * half.Y + berth;
         // The top of a back is narrow, and the seat is before all of it.
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Max(MathF.Min(half.X, half.Z), edge));
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
@@ -354,14 +363,16 @@ internal sealed partial class Dragging
         Vector3? FindInside(Vector3 open) =>
             Meets(open + side.Normal * berth, -side.Normal, edge + berth, out _) ? null : FindBelow(open - side.Normal * edge, highest);
 
+        // On top of the books there is no room, and on a low board none for a tall thing: it comes to the next one.
         Vector3? FindBelow(Vector3 from, float depth)
         {
-            if (!Meets(from, -Vector3.UnitY, depth, out RayHit ground) || ground.Normal.Y < k_level || ground.SceneObject.Layer == Layers.Floor)
-                return null;
-            bool isSeat = Steepness(ground.Point) > k_flattest;
-            // On top of the books there is no room.
-            bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > lowest;
-            return isSeat || isBelowBoard ? ground.Point : null;
+            while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
+            {
+                if (Steepness(ground.Point) > k_flattest || Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > height)
+                    return ground.Point;
+                (from, depth) = (ground.Point - Vector3.UnitY * edge, highest);
+            }
+            return null;
         }
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
@@ -394,13 +405,11 @@ internal sealed partial class Dragging
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        // A board above the eyes hides the feet of all that stands on it.
-        int mostHidden = ground?.Y > input.Aim.Ray.Origin.Y ? 4 : 0;
-        return m_surroundings.FindRest(held, pointed, IsSeenWhole);
+        return m_surroundings.FindRest(held, pointed, IsSeen);
 
-        // Not on the back of a sofa, which is above its seat.
-        bool IsSeenWhole(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + k_highestAbove && Surroundings.IsInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= mostHidden;
+        // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
+        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + k_highestAbove && Surroundings.IsInPicture(middle)
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= k_half;
     }
 
     /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>

@@ -46,7 +46,9 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOrWall(in HandInput input, in HeldThing held, bool isPassing)
     {
-        Landing? landing = FindLandingOnWall(input, held, isPassing) ?? FindLanding(input, held, isPassing);
+        if (FindLandingOnWall(input, held) is { } hanging)
+            return hanging;
+        Landing? landing = FindLanding(input, held, isPassing);
         if (isPassing || held.IsNew || m_isOnWall is not { } isOnWall || HangsThere(landing, held) == isOnWall)
             return landing;
         HeldThing anew = held with { Offset = isOnWall ? -held.ToFoot : -held.FindBox().Center };
@@ -55,19 +57,29 @@ internal sealed partial class Dragging
             : landing;
     }
 
-    /// <summary>Where a picture hangs on the wall at which the mouse points once it has turned flat onto that: askew it would be held off by its sides.</summary>
-    private Landing? FindLandingOnWall(in HandInput input, HeldThing held, bool isPassing)
+    /// <summary>Where a picture hangs flat on the wall at which the mouse points, or on other pictures and frames there; null if it points elsewhere, or there is no room.</summary>
+    private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float steepest = 0.3f;
-        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred
-            || !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) || MathF.Abs(wall.Normal.Y) > steepest)
+        const float deepest = 0.3f, step = 0.01f, thickest = 0.1f, gap = 0.001f;
+        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
+            || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
         Quaternion turn = FindTurn(input, held, wall.Normal);
         HeldThing flat = held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
-        Vector3 aside = FindWayFromCorners(input, flat, wall);
-        flat = flat with { Offset = flat.Offset + aside };
-        return FindLanding(input, flat, isPassing) is { } landing && HangsThere(landing, flat) ? landing with { Shift = landing.Shift + aside } : null;
+        Bounds box = flat.FindBox();
+        Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall) - box.Center;
+        for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
+            if (m_surroundings.HasRoom(flat, place + wall.Normal * way))
+            {
+                if (CountBehindFurniture(flat, place + wall.Normal * way) > 2)
+                    return null;
+                (float depth, Vector3 shift) = LocateFrom(input, flat, place + wall.Normal * way);
+                return new Landing(depth, IsGround: false, shift, wall.Normal);
+            }
+        return null;
     }
+
+    private static int CountBehindFurniture(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, HeldThing.k_body);
 
     /// <summary>How far a picture that shall hang on a wall goes aside for what stands out there, as another wall, a shelf or a sofa, and to be seen whole.</summary>
     private static Vector3 FindWayFromCorners(in HandInput input, in HeldThing held, RayHit wall)
@@ -92,7 +104,7 @@ internal sealed partial class Dragging
     private HeldThing HoldAnew(in HandInput input, HeldThing held, float? wall)
     {
         bool hangs = wall is not null;
-        if (FitToDistance(input, held, wall is { } far && !IsInReach(far) ? far : null))
+        if (FitToDistance(input, held, wall > k_arm * k_fartherOn ? wall : null))
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         if (m_isLetGo)
             return held;
@@ -123,7 +135,7 @@ internal sealed partial class Dragging
         bool isThere = away > (1 - same) * wall;
         if (wall is { } goal)
         {
-            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (IsWallOfRoom(input) ? goal / m_sizedFor : 1), 1);
+            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (FindWall(input) is not null ? goal / m_sizedFor : 1), 1);
             // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
             wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
         }
@@ -132,9 +144,13 @@ internal sealed partial class Dragging
             Vector3 size = held.Parts[0].Size / m_shrunk;
             float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
             wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, 1) : MathF.Max(away / m_sizedFor, 1);
-            wanted = MathF.Min(wanted, m_roof / size.Y ?? wanted);
             if (m_hung && wanted < 1)
                 picture.ScaleOnWall = own;
+            if (m_roof / size.Y is { } highest && highest < wanted)
+            {
+                picture.ScaleOnWall ??= own * (IsFromAfar ? 1 : m_goal / m_sizedFor);
+                wanted = highest;
+            }
         }
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
             return false;
@@ -143,13 +159,14 @@ internal sealed partial class Dragging
         return true;
     }
 
-    /// <summary>Whether the wall at which the mouse points goes up to the ceiling, as the side of a shelf doesn't.</summary>
-    private static bool IsWallOfRoom(in HandInput input)
+    /// <summary>The wall at which the mouse points, if it goes up to the ceiling, as the side of a shelf doesn't.</summary>
+    private static RayHit? FindWall(in HandInput input)
     {
-        const float high = 2.1f, berth = 0.1f;
+        const float high = 2.1f, berth = 0.1f, steepest = 0.3f;
         PhysicsSpace space = input.World.Physics;
-        return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false)
-            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false);
+        return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) && MathF.Abs(wall.Normal.Y) < steepest
+            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
+            ? wall : null;
     }
 
     /// <summary>Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.</summary>
@@ -163,14 +180,20 @@ internal sealed partial class Dragging
             || (Layers.k_room >> pointed.SceneObject.Layer & 1) == 0 || FindGroundBefore(input, held, pointed) is not { } ground
             || !Meets(ground, Vector3.UnitY, out RayHit roof))
             return null;
+        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), back = Meets(ground, ahead, out RayHit behind) ? behind.Normal : -ahead;
+        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
         float height = roof.Distance - berth, part = MathF.Min(height / held.Parts[0].Size.Y, 1);
-        HeldThing fitting = held with { Offset = held.Offset * part, Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)] };
+        HeldThing fitting = held with
+        {
+            Rotation = turn * held.Rotation,
+            Offset = turn.Rotate(held.Offset) * part,
+            Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
+        };
         if (FindPlaceBeyond(input, fitting, ground, near: null) is not { } place)
             return null;
         m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
-        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 });
-        return new Landing(depth, IsGround: true, shift, Meets(ground, ahead, out RayHit back) ? back.Normal : null);
+        return new Landing(depth, IsGround: true, shift, back);
 
         bool Meets(Vector3 from, Vector3 direction, out RayHit hit) =>
             space.Raycast(new Ray(from + Vector3.UnitY * berth, direction), highest, out hit, Layers.k_room, triggers: false);
@@ -182,7 +205,7 @@ internal sealed partial class Dragging
     /// </summary>
     private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
     {
-        if (m_isTurned || !m_isStirred)
+        if (m_isTurned || !m_isStirred || m_speed > k_passingSpeed && FindWall(input) is null)
             return;
         input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(input, held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
     }

@@ -19,24 +19,27 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
 
+    /// <summary>Metres for being hidden by others where one doesn't point, and the part that may be.</summary>
+    private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f;
+
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3;
     private const float k_hidden = 0.1f;
 
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
-    private readonly Func<Vector3, float> m_hidden = held.IsNew ? held.FindWhatHidesIt() : static _ => 0;
+    private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, k_cutOffThere) + k_hidden * Math.Max(held.CountHidden(place) - k_mostHidden, 0)
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) ? 0 : k_lost);
 
-    internal float Of(Vector3 place) => Find(place, k_cutOff);
+    internal float Of(Vector3 place) => Find(place, k_cutOff) + k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0);
 
     private float Find(Vector3 place, float cutOff) =>
         (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
-        + (held.IsBehindWindow(place) || m_hidden(place) > 0.5f ? k_lost : 0);
+        + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);
 
     private float FindWayBehind(Vector3 place) =>
         pointed is { } before ? Vector3.Dot(place + held.FindBox().Center - before, Vector3.Normalize(before - GameCamera.main.Transform.Position)) : 0;

@@ -251,14 +251,15 @@ public sealed class DraggingTests : DraggingTest
 
     /// <summary>The mouse points at the wall beside the arm of the sofa, which the picture touches before that.</summary>
     [Fact]
-    public void A_picture_that_comes_to_no_wall_stands_on_something()
+    public void A_large_picture_beside_the_sofa_hangs_on_the_wall_or_stands_on_something()
     {
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.08f, 1), turn: 0);
         using (World.Enter())
             picture.LocalScaleTo(0.3f);
         DragOver(picture, new Vector3(-0.22f, 0.54f, 3.5f));
         Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
-        Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room), $"it hangs at {box}");
+        Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room)
+            || World.Physics.Raycast(new Ray(box.Center, Vector3.UnitZ), 0.02f, out _, Layers.k_room), $"it hangs at {box}");
     }
 
     [Fact]
@@ -473,7 +474,7 @@ public sealed class DraggingTests : DraggingTest
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         DragOver(brick, new Vector3(0.5f, 0, away));
         Run(1);
-        Assert.True(FootOf(brick) is { Y: < 0.02f, Z: > 5 and < 7.5f }, $"it lies at {FootOf(brick)}");
+        Assert.True(FootOf(brick) is { Y: < 0.02f, Z: > 5 and < 9 }, $"it lies at {FootOf(brick)}");
     }
 
     [Theory]
