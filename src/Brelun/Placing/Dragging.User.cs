@@ -352,9 +352,9 @@ internal sealed partial class Dragging
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         // A picture is made to fit.
-        float height = held.IsFlat ? lowest : 2 * half.Y + berth;
+        (float height, float depth) = held.IsFlat ? (lowest, edge) : (2 * half.Y + berth, MathF.Max(MathF.Min(half.X, half.Z), edge));
         // The top of a back is narrow, and the seat is before all of it.
-        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + MathF.Max(MathF.Min(half.X, half.Z), edge));
+        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
         return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest) ?? FindBelow(side.Point + ahead / 2, highest)
             ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);

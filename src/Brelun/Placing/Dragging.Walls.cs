@@ -189,7 +189,7 @@ internal sealed partial class Dragging
             Offset = turn.Rotate(held.Offset) * part,
             Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
         };
-        if (FindPlaceBeyond(input, fitting, ground, near: null) is not { } place)
+        if (FindPlaceBeyond(input, fitting, ground, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - ground.Y) > berth)
             return null;
         m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);

@@ -134,7 +134,6 @@ internal sealed partial class Dragging
         float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
             (depth, shift) = PassAbove(input, held, depth, shift);
-        Console.Error.WriteLine(FormattableString.Invariant($"T {input.World.Clock.Time:0.00} let {(m_isLetGo ? 1 : 0)} pass {(isPassing ? 1 : 0)} there {(m_isThere?1:0)} hung {(m_hung?1:0)} onwall {held.Interactible.ScaleOnWall:0.00} roof {m_roof:0.00} land {landing?.Distance:0.00} {(landing?.IsGround == true ? "ground" : "")} {landing?.Shift:0.00} wall {landing?.Wall:0} chose {depth:0.00} {shift:0.00} nearer {nearer:0.00} is {m_depth:0.00} {m_shift:0.00} place {held.SceneObject.Transform.Position:0.00} rest {m_rest:0.00} size {held.FindBox().Size:0.00}"));
         float slope = depth - m_ground;
         m_ground = depth;
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);

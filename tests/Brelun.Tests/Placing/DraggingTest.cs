@@ -1,9 +1,12 @@
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
+using Platform.Input;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Placing;
 
@@ -105,4 +108,24 @@ public abstract class DraggingTest : WorldTest
             Run(0);
         }
     }
+
+    private protected void Take(Component brick)
+    {
+        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+    }
+
+    /// <summary>So that the mouse points there.</summary>
+    /// <param name="seconds">For which the mouse rests there before it is let go.</param>
+    private protected void DragOver(Component thing, Vector3 point, float seconds = 0.2f)
+    {
+        Take(thing);
+        MoveMouse(Desk.ToWindow(point), 0.5f);
+        Run(seconds);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+    }
+
+    private protected static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 }

@@ -1,0 +1,259 @@
+using Brelun.Content;
+using Brelun.House;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Platform.Graphics;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Placing;
+
+/// <summary>Pictures that the mouse carries between walls, furniture and table.</summary>
+public sealed class PicturesInHandTests : DraggingTest
+{
+    /// <summary>However soon it is let go: it is still on its way then.</summary>
+    [Theory]
+    [InlineData(0.8f)]
+    [InlineData(0)]
+    public void A_picture_is_hung_on_the_wall_under_the_mouse(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f), seconds);
+
+        Vector3 place = picture.Transform.Position;
+        World.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
+            !collider.SceneObject.IsBelow(picture.SceneObject));
+        Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.01f);
+        Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
+        Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 15);
+    }
+
+    /// <summary>Whether it was held by its middle last, as on a wall, or by its foot.</summary>
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0.1f)]
+    [InlineData(0)]
+    public void At_the_edge_of_the_shelf_a_picture_comes_to_the_same_place_however_soon_it_is_let_go(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(0.1f, k_top + 0.05f, 1), turn: 0);
+        Take(picture);
+        MoveMouse(Desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
+        Run(seconds);
+        Desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.Equal(2.56f, picture.Transform.Position.X, 0.05f);
+    }
+
+    /// <summary>As large as there it would hide all toys.</summary>
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(0)]
+    public void A_large_picture_from_the_wall_has_its_usual_size_on_the_table_and_its_own_there_again(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
+        float usual = WidthOf();
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 3);
+        Run(0.2f);
+        var place = new Vector3(0.3f, k_top, 0.9f);
+        DragOver(picture, place, seconds);
+        Assert.Equal(usual, WidthOf(), 0.02f);
+        using (World.Enter())
+            Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
+        Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), seconds);
+        Assert.Equal(3 * usual, WidthOf(), 0.05f);
+
+        float WidthOf()
+        {
+            using World.Visit visit = World.Enter();
+            return picture.SceneObject.ColliderWorldBounds()!.Value.Size.X;
+        }
+    }
+
+    [Fact]
+    public void A_picture_seems_as_large_all_the_way_between_wall_and_table()
+    {
+        Interactible picture = PutPicture(new Vector3(0.2f, 1.6f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 2.6f);
+        Run(0.5f);
+        foreach (Vector2 to in (ReadOnlySpan<Vector2>)[new(850, 620), new(800, 170)])
+        {
+            float first = WidthOf(), least = first, most = first;
+            Take(picture);
+            Vector2 from = Desk.Mouse;
+            for (int i = 1; i <= 60; i++)
+            {
+                Desk.Move(Vector2.Lerp(from, to, MathF.Min(i / 18f, 1)));
+                Run(0);
+                (least, most) = (MathF.Min(least, WidthOf()), MathF.Max(most, WidthOf()));
+            }
+            Desk.Release(Key.MouseLeft);
+            Run(1.5f);
+            Assert.InRange(least, 0.8f * MathF.Min(first, WidthOf()), 1);
+            Assert.InRange(most, 0, 1.2f * MathF.Max(first, WidthOf()));
+        }
+
+        float WidthOf()
+        {
+            using World.Visit visit = World.Enter();
+            return AreaOf(picture.SceneObject).Width;
+        }
+    }
+
+    /// <summary>Past the model one sees the wall.</summary>
+    [Theory]
+    [InlineData(1150, 290)]
+    [InlineData(1150, 250)]
+    [InlineData(1150, 340)]
+    public void A_picture_from_the_wall_stays_small_on_a_large_model(float x, float y)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.3f, 1.6f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 2.6f);
+        PutLargeBox(new Vector3(0.95f, k_top + 0.251f, 1.25f), new Vector3(5));
+        DragOver(picture, new Vector3(0.5f, k_top, 0.75f));
+        float scale = picture.m_currentScale;
+        Take(picture);
+        MoveMouse(new Vector2(x, y), 0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(scale, picture.m_currentScale, 0.15f * scale);
+    }
+
+    /// <summary>One looks at the side of the shelf from before it, as at a picture that stands a little askew.</summary>
+    [Theory]
+    [InlineData(-20)]
+    [InlineData(20)]
+    public void A_picture_that_is_hung_on_the_side_of_the_shelf_shows_its_front(float turn)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn);
+        MoveMouse(Desk.ToWindow(picture.Transform.Position), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(Desk.ToWindow(new Vector3(2.22f, 1, 3.7f)), 0.4f);
+        Run(0.8f);
+        Desk.Release(Key.MouseLeft);
+        Run(0.3f);
+        Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
+    }
+
+    /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
+    [Theory]
+    [InlineData(0.95f, 0.48f, 3.2f)]
+    [InlineData(1, 0.65f, 3.5f)]
+    [InlineData(1.6f, 0.65f, 3.4f)]
+    public void A_picture_on_the_sofa_stands_on_its_seat_and_goes_from_there_to_the_wall(float x, float y, float z)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(x, y, z));
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.Equal(0.475f, box.Min.Y, 0.01f);
+        Assert.InRange(MathF.Abs(box.Center.X - x), 0, 0.15f);
+        Assert.True(SightLine.IsClear(World, World.Find<Camera>()!.Transform.Position, box.Center - 0.02f * Vector3.UnitZ), "it is seen");
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
+        Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
+    }
+
+    /// <summary>The mouse points at the wall beside the arm of the sofa, which the picture touches before that.</summary>
+    [Fact]
+    public void A_large_picture_beside_the_sofa_hangs_on_the_wall_or_stands_on_something()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.08f, 1), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(0.3f);
+        DragOver(picture, new Vector3(-0.22f, 0.54f, 3.5f));
+        Bounds box = picture.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y }, -Vector3.UnitY), 0.01f, out _, Layers.k_room)
+            || World.Physics.Raycast(new Ray(box.Center, Vector3.UnitZ), 0.02f, out _, Layers.k_room), $"it hangs at {box}");
+    }
+
+    [Fact]
+    public void A_picture_is_put_on_nothing_where_it_would_hide_another_thing()
+    {
+        Vector3 eye = World.Find<Camera>()!.Transform.Position, onBrick = new(0, k_top + 3 * k_half, 0.8f);
+        Put(new Vector3(0, k_top, 0.8f));
+        PhysicsComponent small = Put(eye + (onBrick - eye) * ((eye.Y - k_top) / (eye.Y - onBrick.Y)));
+        small.Transform.LocalScale = new Vector3(0.4f);
+        Interactible picture = PutPicture(new Vector3(0.4f, k_top + 0.05f, 0.9f), turn: 0);
+        DragOver(picture, onBrick - new Vector3(0, k_half, 0));
+        Assert.True(SightLine.IsClear(World, eye, small.Transform.Position, part => part.SceneObject.IsBelow(picture.SceneObject)),
+            $"it is hidden by {picture.Transform.Position}");
+    }
+
+    /// <summary>On its way it would be below the table, and behind what stands there.</summary>
+    [Fact]
+    public void A_picture_from_the_wall_is_soon_on_the_table_with_its_foot_where_the_mouse_points()
+    {
+        PutFigure(Figures.Owl, new Vector3(0.3f, k_top, 1.1f));
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.06f, 0.8f), turn: 0);
+        Take(picture);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.5f)), 0.3f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Assert.True(picture.Transform.Position.Z > 3.4f, $"it hangs at {picture.Transform.Position}");
+
+        Take(picture);
+        var pointed = new Vector3(0.3f, k_top, 0.9f);
+        MoveMouse(Desk.ToWindow(pointed), 0.2f);
+        Assert.Equal(picture.SceneObject, World.Find<Camera>()!.Foreground);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(picture.Transform.Position)), 0, 60);
+        Run(0.6f);
+        Assert.Null(World.Find<Camera>()!.Foreground);
+        Vector3 held = picture.Transform.Position;
+        Desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        Bounds box = picture.SceneObject.ColliderWorldBounds(static _ => true)!.Value;
+        Assert.InRange(Vector3.Distance(held, picture.Transform.Position), 0, 0.01f);
+        Assert.InRange(Vector3.Distance(pointed, box.Center with { Y = box.Min.Y }), 0, 0.02f);
+    }
+
+    /// <summary>Between two boards there is room for a smaller one only.</summary>
+    [Theory]
+    [InlineData(0.95f, 0.873f)]
+    [InlineData(1.35f, 1.253f)]
+    [InlineData(1.7f, 1.613f)]
+    public void On_the_shelf_a_picture_stands_on_the_board_at_which_one_points_and_has_its_own_size_on_the_wall_again(float height, float board)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.3f, 1.6f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 4);
+        float own = BoxOf(picture).Size.X;
+        DragOver(picture, new Vector3(2.6f, height, 3.74f), 0.5f);
+        Bounds box = BoxOf(picture);
+        Assert.Equal(board, box.Min.Y, 0.01f);
+        Assert.InRange(box.Center.X, 2.3f, 3.15f);
+        Assert.InRange(box.Size.Y, 0.15f, 0.36f);
+
+        DragOver(picture, new Vector3(-0.3f, 1.6f, 3.88f), 0.5f);
+        Assert.Equal(own, BoxOf(picture).Size.X, 0.05f);
+    }
+
+    /// <summary>In the corner of the room, below the ceiling, and above the sofa.</summary>
+    [Theory]
+    [InlineData(-2.63f, 1.4f)]
+    [InlineData(0.3f, 2.2f)]
+    [InlineData(0.6f, 0.9f)]
+    public void A_picture_hangs_whole_on_the_wall_beside_what_stands_out_there(float x, float y)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 20);
+        DragOver(picture, new Vector3(x, y, 3.9f), 0.5f);
+        Bounds box = BoxOf(picture);
+        Assert.True(box.Min.Z > 3.8f && box.Min.X > HomeShell.s_min.X && box.Max.Y < HomeShell.s_max.Y, $"it hangs at {box}");
+        using World.Visit visit = World.Enter();
+        Assert.Equal(0, HeldThing.Measure(picture, []).CountHidden(picture.Transform.Position));
+    }
+
+    private Bounds BoxOf(Interactible picture)
+    {
+        using World.Visit visit = World.Enter();
+        return picture.SceneObject.ColliderWorldBounds()!.Value;
+    }
+}
