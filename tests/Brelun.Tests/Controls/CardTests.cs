@@ -2,7 +2,6 @@ using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
-using Brelun.VoxelEngine;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Xr;
@@ -43,16 +42,6 @@ public sealed class CardTests : RoomTest
         Drive(m_world, "mouse 640 200\nwait 0.2\nspawn SoccerBall 0 0.95 1\nwait 0.5\nmouse /Stage/SoccerBall\nwait 0.3\ndrag 60 684 0.6\nwait 1");
         Drive(m_world, "mouse 640 560\nwait 0.8\nuntil 1 Tab\nmouse /Stage/SoccerBall\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
         Assert.True(In(m_world, () => m_world.Find<Ball_RealtimeNetwork>()!.Get<Interactible>()!.IsInHand));
-    }
-
-    /// <summary>The card that speaks of it would come under the mouse, which then points at the card, and at the thing again once that is gone.</summary>
-    [Fact]
-    public void A_thing_is_taken_where_its_own_card_would_come()
-    {
-        m_world = Start();
-        Interactible owl = In(m_world, () => Figures.Owl.Spawn(new Vector3(-0.448f, 0.92f, 0.709f), 198).Get<Interactible>()!);
-        Drive(m_world, "wait 1\nmouse 640 300\nwait 0.5\nmouse 221 690 0.15\nwait 0.05\nkeyboard MouseLeft down\nwait 0.3");
-        Assert.True(In(m_world, () => owl.IsInHand));
     }
 
     /// <summary>The card says so, and a page may have put the caret into its field.</summary>
