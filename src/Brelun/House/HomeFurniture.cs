@@ -13,7 +13,7 @@ internal static class HomeFurniture
             (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
             (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)),
             (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
-            (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
+            (new(0.17f, 0.18f, 0.17f), new(0.24f, 0.964f, 0)), (new(0.17f, 0.16f, 0.17f), new(-0.28f, 1.334f, 0)),
             (new(0.3f, 0.14f, 0.28f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.28f), new(0.2f, 0.145f, 0)),
         ],
         ShadeOnFloor = new(new(0.48f, 0.14f), 0.08f),
@@ -105,7 +105,7 @@ internal static class HomeFurniture
     private static Furniture MakePlant(Vector3 place, float turn) => new("pot", place, turn)
     {
         // Its leaves are solid, too: else things would be put on the earth in the pot.
-        Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
+        Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), (new(0.5f, 0.45f, 0.5f), new(0, 0.62f, 0))],
         ShadeOnFloor = new(new(0.07f), 0.12f),
     };
 }

@@ -35,6 +35,9 @@ internal sealed partial class Dragging
 
     private const float k_upright = 0.9999f;
 
+    /// <summary>Metres before the ground beyond within which others stand on that.</summary>
+    private const float k_besideBeyond = 0.4f;
+
     /// <summary>Corners of a thing that may be out of sight where it stands.</summary>
     private const int k_half = 4;
 
@@ -338,8 +341,11 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        return (pointed.SceneObject.Layer == Layers.Floor || pointed.SceneObject.GetAbove<StageBoundary>() is not null)
-            && Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point : null;
+        if (pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+            return null;
+        // Others may be before that.
+        return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
+            : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
@@ -348,11 +354,11 @@ internal sealed partial class Dragging
     /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
     private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
-        const float edge = 0.04f, berth = 0.01f, lowest = 0.2f, highest = 0.5f, thickest = 0.35f;
+        const float edge = 0.04f, thin = 0.03f, berth = 0.01f, lowest = 0.2f, highest = 0.5f, thickest = 0.35f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         // A picture is made to fit.
-        (float height, float depth) = held.IsFlat ? (lowest, edge) : (2 * half.Y + berth, MathF.Max(MathF.Min(half.X, half.Z), edge));
+        (float height, float depth) = held.IsFlat ? (lowest, thin) : (MathF.Max(2 * half.Y + berth, lowest), MathF.Max(MathF.Min(half.X, half.Z), edge));
         // The top of a back is narrow, and the seat is before all of it.
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
@@ -368,11 +374,20 @@ internal sealed partial class Dragging
         {
             while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
             {
-                if (Steepness(ground.Point) > k_flattest || Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > height)
+                if (Steepness(ground.Point) > k_flattest)
                     return ground.Point;
+                if (Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > height)
+                    return held.IsFlat || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
                 (from, depth) = (ground.Point - Vector3.UnitY * edge, highest);
             }
             return null;
+        }
+
+        // Farther back a high board would hide it, and a picture meets vases there.
+        Vector3 FindFront(Vector3 place)
+        {
+            Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 }), above = place + Vector3.UnitY * berth;
+            return place + ahead * MathF.Max(Scalar.FindLast(0, highest, halvings: 6, way => Meets(above + ahead * way, -Vector3.UnitY, 2 * berth, out _)) - depth - berth, 0);
         }
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
@@ -391,7 +406,8 @@ internal sealed partial class Dragging
         Ray sight = input.Aim.Ray;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond))) && IsClearOfThings(foot + berth, foot - berth)
+        // What stands there itself is meant, too.
+        return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond) - k_besideBeyond)) && IsClearOfThings(foot + berth, foot - berth)
             ? FindPlaceBeyond(input, held, ground, near) : null;
 
         bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
@@ -405,10 +421,12 @@ internal sealed partial class Dragging
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        // On a shelf it doesn't come onto the books.
+        float highest = Vector3.Normalize(input.Aim.Ray.Origin - ground!.Value).Y > k_flattest ? k_highestAbove : k_floating;
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
         // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
-        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + k_highestAbove && Surroundings.IsInPicture(middle)
+        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && Surroundings.IsInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= k_half;
     }
 

@@ -15,8 +15,11 @@ internal sealed partial class Dragging
     /// <summary>It hung on a wall when it was taken, and not near.</summary>
     private bool m_hung;
 
-    /// <summary>Its size, as a part of what it was then.</summary>
+    /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
     private float m_shrunk;
+
+    /// <summary>Metres from a board to the next one above it at most.</summary>
+    private const float k_highestRoof = 0.5f;
 
     /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
     private float? m_roof;
@@ -28,7 +31,13 @@ internal sealed partial class Dragging
         m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
         if (m_hung)
             held.Interactible.ScaleOnWall = null;
+        // On a shelf it is smaller than it would like to be.
+        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && IsBelowBoard(held))
+            m_shrunk = held.Interactible.m_currentScale / onWall;
     }
+
+    private static bool IsBelowBoard(in HeldThing held) => held.SceneObject.World.Physics.Raycast(
+        new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, Vector3.UnitY), k_highestRoof, out _, Layers.k_room, triggers: false);
 
     private bool IsFromAfar => m_sizedFor > k_arm * k_fartherOn;
 
@@ -60,14 +69,14 @@ internal sealed partial class Dragging
     /// <summary>Where a picture hangs flat on the wall at which the mouse points, or on other pictures and frames there; null if it points elsewhere, or there is no room.</summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float deepest = 0.3f, step = 0.01f, thickest = 0.1f, gap = 0.001f;
+        const float deepest = 0.3f, step = 0.01f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
         Quaternion turn = FindTurn(input, held, wall.Normal);
         HeldThing flat = held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
         Bounds box = flat.FindBox();
-        Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall) - box.Center;
+        Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
             if (m_surroundings.HasRoom(flat, place + wall.Normal * way))
             {
@@ -81,19 +90,20 @@ internal sealed partial class Dragging
 
     private static int CountBehindFurniture(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, HeldThing.k_body);
 
-    /// <summary>How far a picture that shall hang on a wall goes aside for what stands out there, as another wall, a shelf or a sofa, and to be seen whole.</summary>
-    private static Vector3 FindWayFromCorners(in HandInput input, in HeldThing held, RayHit wall)
+    /// <summary>How far a picture goes aside for what stands out beside it, as another wall, the side of a shelf or a sofa, and to be seen whole.</summary>
+    /// <param name="ahead">Which way it looks.</param>
+    private static Vector3 FindWayFromCorners(in HandInput input, in HeldThing held, Vector3 middle, Vector3 ahead)
     {
-        const float berth = 0.12f;
+        const float gap = 0.02f;
         Vector3 half = held.FindBox().Extents, aside = Vector3.Zero;
         PhysicsSpace space = input.World.Physics;
-        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.Cross(wall.Normal, Vector3.UnitY), Vector3.Cross(Vector3.UnitY, wall.Normal), Vector3.UnitY, -Vector3.UnitY])
+        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.Cross(ahead, Vector3.UnitY), Vector3.Cross(Vector3.UnitY, ahead), Vector3.UnitY, -Vector3.UnitY])
         {
-            float reach = Vector3.Dot(half, Vector3.Abs(side)), free = reach;
-            if (space.Raycast(new Ray(wall.Point + wall.Normal * berth, side), reach, out RayHit next, Layers.k_room, triggers: false))
+            float reach = Vector3.Dot(half, Vector3.Abs(side)) + gap, free = reach;
+            if (space.Raycast(new Ray(middle, side), reach, out RayHit next, Layers.k_room, triggers: false))
                 free = next.Distance;
-            if (!GameCamera.main.HasInPicture(wall.Point + side * free))
-                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(wall.Point + side * way));
+            if (!GameCamera.main.HasInPicture(middle + side * free))
+                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(middle + side * way));
             aside -= side * (reach - free);
         }
         return aside;
@@ -172,13 +182,14 @@ internal sealed partial class Dragging
     /// <summary>Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.</summary>
     private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
     {
-        const float highest = 0.5f, berth = 0.01f;
+        const float berth = 0.01f, deepest = 0.4f;
         m_roof = null;
         PhysicsSpace space = input.World.Physics;
+        // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
-            || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
-            || (Layers.k_room >> pointed.SceneObject.Layer & 1) == 0 || FindGroundBefore(input, held, pointed) is not { } ground
-            || !Meets(ground, Vector3.UnitY, out RayHit roof))
+            || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
+            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || FindGroundBefore(input, held, pointed) is not { } ground || !Meets(ground, Vector3.UnitY, out RayHit roof))
             return null;
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), back = Meets(ground, ahead, out RayHit behind) ? behind.Normal : -ahead;
         Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
@@ -189,14 +200,15 @@ internal sealed partial class Dragging
             Offset = turn.Rotate(held.Offset) * part,
             Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
         };
-        if (FindPlaceBeyond(input, fitting, ground, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - ground.Y) > berth)
+        Vector3 aside = FindWayFromCorners(input, fitting, ground + Vector3.UnitY * (height / 2), back) with { Y = 0 };
+        if (FindPlaceBeyond(input, fitting, ground + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - ground.Y) > berth)
             return null;
         m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
         return new Landing(depth, IsGround: true, shift, back);
 
         bool Meets(Vector3 from, Vector3 direction, out RayHit hit) =>
-            space.Raycast(new Ray(from + Vector3.UnitY * berth, direction), highest, out hit, Layers.k_room, triggers: false);
+            space.Raycast(new Ray(from + Vector3.UnitY * berth, direction), k_highestRoof, out hit, Layers.k_room, triggers: false);
     }
 
     /// <summary>

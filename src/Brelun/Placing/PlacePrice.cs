@@ -23,14 +23,15 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
-    private const int k_mostHidden = 3;
+    private const int k_mostHidden = 3, k_nearlyAll = 5;
     private const float k_hidden = 0.1f;
 
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
     private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
-    internal float OfPointed(Vector3 place) => Find(place, k_cutOffThere) + k_hidden * Math.Max(held.CountHidden(place) - k_mostHidden, 0)
+    internal float OfPointed(Vector3 place) => Find(place, k_cutOffThere)
+        + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) ? 0 : k_lost);
 
     internal float Of(Vector3 place) => Find(place, k_cutOff) + k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0);
