@@ -335,10 +335,10 @@ internal sealed partial class Dragging
             && !Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
             return null;
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
-            && !IsInReach(pointed.Distance) && FindGroundBefore(input, held, pointed) is { } seat)
+            && !IsInReach(Vector3.Distance(sight.Origin, pointed.Point)) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
-            return pointed.Normal.Y > k_level && !IsInReach(pointed.Distance) ? pointed.Point : null;
+            return pointed.Normal.Y > k_level && !IsInReach(Vector3.Distance(sight.Origin, pointed.Point)) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
         if (pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)

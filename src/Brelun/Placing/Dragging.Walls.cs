@@ -21,6 +21,9 @@ internal sealed partial class Dragging
     /// <summary>Metres from a board to the next one above it at most.</summary>
     private const float k_highestRoof = 0.5f;
 
+    /// <summary>Metres above a board in which nothing is measured, and from there to below it.</summary>
+    private const float k_aboveBoard = 0.01f, k_thickness = 0.06f;
+
     /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
     private float? m_roof;
 
@@ -102,8 +105,8 @@ internal sealed partial class Dragging
             float reach = Vector3.Dot(half, Vector3.Abs(side)) + gap, free = reach;
             if (space.Raycast(new Ray(middle, side), reach, out RayHit next, Layers.k_room, triggers: false))
                 free = next.Distance;
-            if (!GameCamera.main.HasInPicture(middle + side * free))
-                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(middle + side * way));
+            if (!Surroundings.IsInPicture(middle + side * free))
+                free = Scalar.FindLast(0, free, halvings: 6, way => Surroundings.IsInPicture(middle + side * way));
             aside -= side * (reach - free);
         }
         return aside;
@@ -179,37 +182,54 @@ internal sealed partial class Dragging
             ? wall : null;
     }
 
-    /// <summary>Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.</summary>
+    /// <summary>
+    /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
+    /// Where others leave it none it comes to a lower board.
+    /// </summary>
     private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
     {
-        const float berth = 0.01f, deepest = 0.4f;
+        const float deepest = 0.4f;
         m_roof = null;
         PhysicsSpace space = input.World.Physics;
         // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
-            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
-            || FindGroundBefore(input, held, pointed) is not { } ground || !Meets(ground, Vector3.UnitY, out RayHit roof))
+            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), back = Meets(ground, ahead, out RayHit behind) ? behind.Normal : -ahead;
+        Vector3? ground = FindGroundBefore(input, held, pointed);
+        while (ground is { } board && MeetsRoom(space, board, Vector3.UnitY, out RayHit roof))
+        {
+            if (FindLandingBelow(input, held, board, roof.Distance) is { } landing)
+                return landing;
+            ground = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, out RayHit next) && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
+        }
+        return null;
+    }
+
+    /// <param name="height">Of the next board above that.</param>
+    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
+    {
+        PhysicsSpace space = input.World.Physics;
+        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), back = MeetsRoom(space, board, ahead, out RayHit behind) ? behind.Normal : -ahead;
         Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
-        float height = roof.Distance - berth, part = MathF.Min(height / held.Parts[0].Size.Y, 1);
+        height -= k_aboveBoard;
+        float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
         HeldThing fitting = held with
         {
             Rotation = turn * held.Rotation,
             Offset = turn.Rotate(held.Offset) * part,
             Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
         };
-        Vector3 aside = FindWayFromCorners(input, fitting, ground + Vector3.UnitY * (height / 2), back) with { Y = 0 };
-        if (FindPlaceBeyond(input, fitting, ground + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - ground.Y) > berth)
+        Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
+        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
             return null;
         m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
         return new Landing(depth, IsGround: true, shift, back);
-
-        bool Meets(Vector3 from, Vector3 direction, out RayHit hit) =>
-            space.Raycast(new Ray(from + Vector3.UnitY * berth, direction), k_highestRoof, out hit, Layers.k_room, triggers: false);
     }
+
+    private static bool MeetsRoom(PhysicsSpace space, Vector3 board, Vector3 direction, out RayHit hit) =>
+        space.Raycast(new Ray(board + Vector3.UnitY * k_aboveBoard, direction), k_highestRoof, out hit, Layers.k_room, triggers: false);
 
     /// <summary>
     /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again

@@ -86,7 +86,7 @@ internal sealed class Surroundings
             && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
         if (!isPassing && !hangs && !(stands && m_behind.IsAlive()) && FindSpot(held, sight, way, first, isFlat ? ground : null, stands ? there : null) is { } spot)
             return Land(way, spot);
-        return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, wall) : null;
+        return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, hangs ? wall : null) : null;
     }
 
     private static Landing Land(Ray way, Vector3 place)
