@@ -426,7 +426,7 @@ internal sealed partial class Dragging
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
         // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
-        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && Surroundings.IsInPicture(middle)
+        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && GameCamera.main.HasInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= k_half;
     }
 

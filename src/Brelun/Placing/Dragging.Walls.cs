@@ -105,8 +105,8 @@ internal sealed partial class Dragging
             float reach = Vector3.Dot(half, Vector3.Abs(side)) + gap, free = reach;
             if (space.Raycast(new Ray(middle, side), reach, out RayHit next, Layers.k_room, triggers: false))
                 free = next.Distance;
-            if (!Surroundings.IsInPicture(middle + side * free))
-                free = Scalar.FindLast(0, free, halvings: 6, way => Surroundings.IsInPicture(middle + side * way));
+            if (!GameCamera.main.HasInPicture(middle + side * free))
+                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(middle + side * way));
             aside -= side * (reach - free);
         }
         return aside;
@@ -237,7 +237,7 @@ internal sealed partial class Dragging
     /// </summary>
     private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
     {
-        if (m_isTurned || !m_isStirred || m_speed > k_passingSpeed && FindWall(input) is null)
+        if (m_isTurned || !m_isStirred || !held.IsNew && m_speed > k_passingSpeed && FindWall(input) is null)
             return;
         input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(input, held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
     }

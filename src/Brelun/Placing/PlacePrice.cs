@@ -34,7 +34,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) ? 0 : k_lost);
 
-    internal float Of(Vector3 place) => Find(place, k_cutOff) + k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0);
+    internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
 
     private float Find(Vector3 place, float cutOff) =>
         (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
