@@ -351,50 +351,6 @@ internal sealed partial class Dragging
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
     }
 
-    /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
-    private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
-    {
-        const float edge = 0.04f, thin = 0.03f, berth = 0.01f, lowest = 0.2f, highest = 0.5f, thickest = 0.35f;
-        PhysicsSpace space = input.World.Physics;
-        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
-        // A picture is made to fit.
-        (float height, float depth) = held.IsFlat ? (lowest, thin) : (MathF.Max(2 * half.Y + berth, lowest), MathF.Max(MathF.Min(half.X, half.Z), edge));
-        // The top of a back is narrow, and the seat is before all of it.
-        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (berth + depth);
-        Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
-        return FindBelow(side.Point - side.Normal * berth + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, highest) ?? FindBelow(side.Point + ahead / 2, highest)
-            ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
-
-        // Who points at the narrow front of a side of the shelf means the board beside it.
-        Vector3? FindInside(Vector3 open) =>
-            Meets(open + side.Normal * berth, -side.Normal, edge + berth, out _) ? null : FindBelow(open - side.Normal * edge, highest);
-
-        // On top of the books there is no room, and on a low board none for a tall thing: it comes to the next one.
-        Vector3? FindBelow(Vector3 from, float depth)
-        {
-            while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
-            {
-                if (Steepness(ground.Point) > k_flattest)
-                    return ground.Point;
-                if (Meets(ground.Point + Vector3.UnitY * berth, Vector3.UnitY, highest, out RayHit board) && board.Distance > height)
-                    return held.IsFlat || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
-                (from, depth) = (ground.Point - Vector3.UnitY * edge, highest);
-            }
-            return null;
-        }
-
-        // Farther back a high board would hide it, and a picture meets vases there.
-        Vector3 FindFront(Vector3 place)
-        {
-            Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 }), above = place + Vector3.UnitY * berth;
-            return place + ahead * MathF.Max(Scalar.FindLast(0, highest, halvings: 6, way => Meets(above + ahead * way, -Vector3.UnitY, 2 * berth, out _)) - depth - berth, 0);
-        }
-
-        float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
-        bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) =>
-            space.Raycast(new Ray(from, direction), length, out hit, Layers.k_room, triggers: false);
-    }
-
     /// <summary>
     /// Where the thing stands on the ground beyond if the mouse points past all others at that, while there is no room right below it on the table; else
     /// null. What stands at the far edge of the table is seen before the sofa, too.

@@ -1,6 +1,6 @@
 namespace Brelun.Placing;
 
-/// <summary>Pictures go to the wall or ground under the mouse, however far it is. On a wall they turn flat onto it.</summary>
+/// <summary>Pictures hang on the wall under the mouse, however far it is, and turn flat onto it.</summary>
 internal sealed partial class Dragging
 {
     /// <summary>The user has turned the picture, and wants it so.</summary>
@@ -8,41 +8,6 @@ internal sealed partial class Dragging
 
     /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
     private bool? m_isOnWall;
-
-    /// <summary>The distance for which a picture has the size with which it was taken; 0 for all else.</summary>
-    private float m_sizedFor;
-
-    /// <summary>It hung on a wall when it was taken, and not near.</summary>
-    private bool m_hung;
-
-    /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
-    private float m_shrunk;
-
-    /// <summary>Metres from a board to the next one above it at most.</summary>
-    private const float k_highestRoof = 0.5f;
-
-    /// <summary>Metres above a board in which nothing is measured, and from there to below it.</summary>
-    private const float k_aboveBoard = 0.01f, k_thickness = 0.06f;
-
-    /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
-    private float? m_roof;
-
-    /// <summary>Notes how large a picture is where it is taken.</summary>
-    private void NoteSize(in HeldThing held)
-    {
-        (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_arm * k_fartherOn) : 0, 1, null);
-        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
-        if (m_hung)
-            held.Interactible.ScaleOnWall = null;
-        // On a shelf it is smaller than it would like to be.
-        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && IsBelowBoard(held))
-            m_shrunk = held.Interactible.m_currentScale / onWall;
-    }
-
-    private static bool IsBelowBoard(in HeldThing held) => held.SceneObject.World.Physics.Raycast(
-        new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, Vector3.UnitY), k_highestRoof, out _, Layers.k_room, triggers: false);
-
-    private bool IsFromAfar => m_sizedFor > k_arm * k_fartherOn;
 
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null, IsGround: false } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
@@ -132,46 +97,6 @@ internal sealed partial class Dragging
         return again;
     }
 
-    /// <summary>
-    /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its
-    /// usual size, and has its own one on the wall again. On a shelf it fits between the boards.
-    /// </summary>
-    /// <returns>Whether it has changed.</returns>
-    private bool FitToDistance(in HandInput input, in HeldThing held, float? wall)
-    {
-        const float same = 0.01f;
-        if (m_sizedFor == 0)
-            return false;
-        Interactible picture = held.Interactible;
-        float own = picture.m_currentScale / m_shrunk, wanted;
-        float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
-        bool isThere = away > (1 - same) * wall;
-        if (wall is { } goal)
-        {
-            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (FindWall(input) is not null ? goal / m_sizedFor : 1), 1);
-            // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
-            wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
-        }
-        else
-        {
-            Vector3 size = held.Parts[0].Size / m_shrunk;
-            float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, 1) : MathF.Max(away / m_sizedFor, 1);
-            if (m_hung && wanted < 1)
-                picture.ScaleOnWall = own;
-            if (m_roof / size.Y is { } highest && highest < wanted)
-            {
-                picture.ScaleOnWall ??= own * (IsFromAfar ? 1 : m_goal / m_sizedFor);
-                wanted = highest;
-            }
-        }
-        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
-            return false;
-        input.Tracker!.GrowInHand(wanted / m_shrunk);
-        (m_shrunk, m_rest) = (wanted, null);
-        return true;
-    }
-
     /// <summary>The wall at which the mouse points, if it goes up to the ceiling, as the side of a shelf doesn't.</summary>
     private static RayHit? FindWall(in HandInput input)
     {
@@ -181,55 +106,6 @@ internal sealed partial class Dragging
             && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
             ? wall : null;
     }
-
-    /// <summary>
-    /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
-    /// Where others leave it none it comes to a lower board.
-    /// </summary>
-    private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
-    {
-        const float deepest = 0.4f;
-        m_roof = null;
-        PhysicsSpace space = input.World.Physics;
-        // What stands on the board is no hindrance, but what is seen before the shelf.
-        if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
-            || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
-            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
-            return null;
-        Vector3? ground = FindGroundBefore(input, held, pointed);
-        while (ground is { } board && MeetsRoom(space, board, Vector3.UnitY, out RayHit roof))
-        {
-            if (FindLandingBelow(input, held, board, roof.Distance) is { } landing)
-                return landing;
-            ground = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, out RayHit next) && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
-        }
-        return null;
-    }
-
-    /// <param name="height">Of the next board above that.</param>
-    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
-    {
-        PhysicsSpace space = input.World.Physics;
-        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), back = MeetsRoom(space, board, ahead, out RayHit behind) ? behind.Normal : -ahead;
-        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
-        height -= k_aboveBoard;
-        float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
-        HeldThing fitting = held with
-        {
-            Rotation = turn * held.Rotation,
-            Offset = turn.Rotate(held.Offset) * part,
-            Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
-        };
-        Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
-        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
-            return null;
-        m_roof = height;
-        (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
-        return new Landing(depth, IsGround: true, shift, back);
-    }
-
-    private static bool MeetsRoom(PhysicsSpace space, Vector3 board, Vector3 direction, out RayHit hit) =>
-        space.Raycast(new Ray(board + Vector3.UnitY * k_aboveBoard, direction), k_highestRoof, out hit, Layers.k_room, triggers: false);
 
     /// <summary>
     /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again

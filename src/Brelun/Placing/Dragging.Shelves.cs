@@ -1,0 +1,106 @@
+namespace Brelun.Placing;
+
+/// <summary>Seats of a sofa and boards of a shelf are narrow: who points at their edge, back or books means them.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Metres from a board to the next one above it at most.</summary>
+    private const float k_highestRoof = 0.5f;
+
+    /// <summary>Metres above a board from where it is measured, and from there to below it.</summary>
+    private const float k_aboveBoard = 0.01f, k_thickness = 0.04f;
+
+    /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
+    private float? m_roof;
+
+    /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
+    private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
+    {
+        const float edge = 0.04f, thin = 0.03f, lowest = 0.2f, thickest = 0.35f;
+        PhysicsSpace space = input.World.Physics;
+        Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
+        // A picture is made to fit.
+        (float height, float depth) = held.IsFlat ? (lowest, thin) : (MathF.Max(2 * half.Y + k_aboveBoard, lowest), MathF.Max(MathF.Min(half.X, half.Z), edge));
+        // The top of a back is narrow, and the seat is before all of it.
+        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (k_aboveBoard + depth);
+        Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
+        return FindBelow(side.Point - side.Normal * k_aboveBoard + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
+            ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
+
+        // Who points at the narrow front of a side of the shelf means the board beside it.
+        Vector3? FindInside(Vector3 open) =>
+            Meets(open + side.Normal * k_aboveBoard, -side.Normal, edge + k_aboveBoard, out _) ? null : FindBelow(open - side.Normal * edge, k_highestRoof);
+
+        // On top of the books there is no room, and on a low board none for a tall thing: it comes to the next one.
+        Vector3? FindBelow(Vector3 from, float depth)
+        {
+            while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
+            {
+                if (Steepness(ground.Point) > k_flattest)
+                    return ground.Point;
+                if (Meets(ground.Point + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit board) && board.Distance > height)
+                    return held.IsFlat || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
+                (from, depth) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof);
+            }
+            return null;
+        }
+
+        // Farther back a high board would hide it, and a picture meets vases there.
+        Vector3 FindFront(Vector3 place)
+        {
+            Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 }), above = place + Vector3.UnitY * k_aboveBoard;
+            return place + ahead * MathF.Max(Scalar.FindLast(0, k_highestRoof, halvings: 6, way => Meets(above + ahead * way, -Vector3.UnitY, 2 * k_aboveBoard, out _)) - depth - k_aboveBoard, 0);
+        }
+
+        float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
+        bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) => MeetsRoom(space, from, direction, length, out hit);
+    }
+
+    /// <summary>
+    /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
+    /// Where others leave it none it comes to a lower board.
+    /// </summary>
+    private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
+    {
+        const float deepest = 0.4f;
+        m_roof = null;
+        PhysicsSpace space = input.World.Physics;
+        // What stands on the board is no hindrance, but what is seen before the shelf.
+        if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
+            || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
+            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+            return null;
+        Vector3? ground = FindGroundBefore(input, held, pointed);
+        while (ground is { } board && MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof))
+        {
+            if (FindLandingBelow(input, held, board, roof.Distance) is { } landing)
+                return landing;
+            ground = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next) && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
+        }
+        return null;
+    }
+
+    /// <param name="height">Of the next board above that.</param>
+    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
+    {
+        Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
+        Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
+        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
+        height -= k_aboveBoard;
+        float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
+        HeldThing fitting = held with
+        {
+            Rotation = turn * held.Rotation,
+            Offset = turn.Rotate(held.Offset) * part,
+            Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
+        };
+        Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
+        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
+            return null;
+        m_roof = height;
+        (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
+        return new Landing(depth, IsGround: true, shift, back);
+    }
+
+    private static bool MeetsRoom(PhysicsSpace space, Vector3 from, Vector3 direction, float length, out RayHit hit) =>
+        space.Raycast(new Ray(from, direction), length, out hit, Layers.k_room, triggers: false);
+}

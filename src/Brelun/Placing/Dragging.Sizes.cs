@@ -1,0 +1,71 @@
+namespace Brelun.Placing;
+
+/// <summary>A picture is as large as it can be seen from here: larger on a far wall than on the table, and smaller on a shelf.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>The distance for which a picture has the size with which it was taken; 0 for all else.</summary>
+    private float m_sizedFor;
+
+    /// <summary>It hung on a wall when it was taken, and not near.</summary>
+    private bool m_hung;
+
+    /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
+    private float m_shrunk;
+
+    /// <summary>Notes how large a picture is where it is taken.</summary>
+    private void NoteSize(in HeldThing held)
+    {
+        (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_arm * k_fartherOn) : 0, 1, null);
+        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
+        if (m_hung)
+            held.Interactible.ScaleOnWall = null;
+        // On a shelf it is smaller than it would like to be.
+        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && IsBelowBoard(held))
+            m_shrunk = held.Interactible.m_currentScale / onWall;
+    }
+
+    private static bool IsBelowBoard(in HeldThing held) =>
+        MeetsRoom(held.SceneObject.World.Physics, held.SceneObject.Transform.Position + held.FindBox().Center, Vector3.UnitY, k_highestRoof, out _);
+
+    private bool IsFromAfar => m_sizedFor > k_arm * k_fartherOn;
+
+    /// <summary>
+    /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its
+    /// usual size, and has its own one on the wall again. On a shelf it fits between the boards.
+    /// </summary>
+    /// <returns>Whether it has changed.</returns>
+    private bool FitToDistance(in HandInput input, in HeldThing held, float? wall)
+    {
+        const float same = 0.01f;
+        if (m_sizedFor == 0 || !m_isStirred)
+            return false;
+        Interactible picture = held.Interactible;
+        float own = picture.m_currentScale / m_shrunk, wanted;
+        float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
+        bool isThere = away > (1 - same) * wall;
+        if (wall is { } goal)
+        {
+            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (FindWall(input) is not null ? goal / m_sizedFor : 1), 1);
+            // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
+            wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
+        }
+        else
+        {
+            Vector3 size = held.Parts[0].Size / m_shrunk;
+            float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
+            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, 1) : MathF.Max(away / m_sizedFor, 1);
+            if (m_hung && wanted < 1)
+                picture.ScaleOnWall = own;
+            if (m_roof / size.Y is { } highest && highest < wanted)
+            {
+                picture.ScaleOnWall ??= own * (IsFromAfar ? 1 : m_goal / m_sizedFor);
+                wanted = highest;
+            }
+        }
+        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
+            return false;
+        input.Tracker!.GrowInHand(wanted / m_shrunk);
+        (m_shrunk, m_rest) = (wanted, null);
+        return true;
+    }
+}
