@@ -20,7 +20,8 @@ internal static class HomeWindows
 
     /// <summary>The boards below the windows, which stand out from the wall.</summary>
     internal static (Vector3 Size, Vector3 Center)[] Sills => [.. Holes.Select(static hole => (
-        new Vector3(0.12f + k_deep, 0.03f, hole.Y - hole.X + 2 * k_casing), new Vector3(HomeShell.s_min.X + 0.06f - k_deep / 2, hole.Z - 0.014f, (hole.X + hole.Y) / 2)))];
+        new Vector3(0.12f + k_deep, 0.03f, hole.Y - hole.X + 2 * k_casing),
+        new Vector3(HomeShell.s_min.X + 0.06f - k_deep / 2, hole.Z - 0.014f, (hole.X + hole.Y) / 2)))];
 
     /// <summary>Makes the curtains beside the large window, in folds. They are meshes of their own, as hardly any sun falls on the left one.</summary>
     internal static IEnumerable<Mesh> MakeCurtains()

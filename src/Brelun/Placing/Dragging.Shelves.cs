@@ -23,7 +23,8 @@ internal sealed partial class Dragging
         // The top of a back is narrow, and the seat is before all of it.
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (k_aboveBoard + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
-        return FindBelow(side.Point - side.Normal * k_aboveBoard + Vector3.UnitY * edge, edge) ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
+        return FindBelow(side.Point - side.Normal * k_aboveBoard + Vector3.UnitY * edge, edge)
+            ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
             ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
@@ -48,7 +49,8 @@ internal sealed partial class Dragging
         Vector3 FindFront(Vector3 place)
         {
             Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 }), above = place + Vector3.UnitY * k_aboveBoard;
-            return place + ahead * MathF.Max(Scalar.FindLast(0, k_highestRoof, halvings: 6, way => Meets(above + ahead * way, -Vector3.UnitY, 2 * k_aboveBoard, out _)) - depth - k_aboveBoard, 0);
+            float end = Scalar.FindLast(0, k_highestRoof, halvings: 6, way => Meets(above + ahead * way, -Vector3.UnitY, 2 * k_aboveBoard, out _));
+            return place + ahead * MathF.Max(end - depth - k_aboveBoard, 0);
         }
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
@@ -74,7 +76,8 @@ internal sealed partial class Dragging
         {
             if (FindLandingBelow(input, held, board, roof.Distance) is { } landing)
                 return landing;
-            ground = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next) && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
+            bool isMet = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next);
+            ground = isMet && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
         }
         return null;
     }

@@ -76,12 +76,15 @@ internal sealed partial class Dragging
             : null;
     }
 
-    /// <summary>Lets a thing that is let go before a shelf come down there as far as it shall stand: on its way in at this height the next board would be in the way.</summary>
+    /// <summary>
+    /// Lets a thing that is let go before a shelf come down there as far as it shall stand: on its way in at this height the next board
+    /// would be in the way.
+    /// </summary>
     private bool ComesDownFirst(in HandInput input, in HeldThing held)
     {
         Vector3 place = PlaceAt(input, held, m_depth) + m_shift;
         if (!m_isLetGo || !held.Falls || m_rest is not { } rest || place.Y - rest.Y is not (> k_settled and var height)
-            || !input.World.Physics.Raycast(new Ray(rest + held.FindBox().Center, Vector3.UnitY), held.FindBox().Extents.Y + height, out _, Layers.k_room, triggers: false))
+            || !MeetsRoom(input.World.Physics, rest + held.FindBox().Center, Vector3.UnitY, held.FindBox().Extents.Y + height, out _))
             return false;
         m_shift.Y -= MathF.Min(height, k_fastest * input.Delta);
         if (!m_surroundings.HasRoom(held, place))
@@ -112,7 +115,8 @@ internal sealed partial class Dragging
     {
         bool comesBack = !held.Falls && m_depth > m_goal + k_settled;
         // Trees and clouds have no shape.
-        bool isBeforeSky = held.Falls && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));
+        bool isBeforeSky = held.Falls
+            && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));
         if (comesBack || isBeforeSky || m_isBehindNear || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else

@@ -34,7 +34,10 @@ internal sealed partial class Dragging
             : landing;
     }
 
-    /// <summary>Where a picture hangs flat on the wall at which the mouse points, or on other pictures and frames there; null if it points elsewhere, or there is no room.</summary>
+    /// <summary>
+    /// Where a picture hangs flat on the wall at which the mouse points, or on other pictures and frames there; null if it points elsewhere, or there
+    /// is no room.
+    /// </summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
         const float deepest = 0.3f, step = 0.01f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;

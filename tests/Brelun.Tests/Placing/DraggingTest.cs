@@ -127,5 +127,6 @@ public abstract class DraggingTest : WorldTest
         Run(1.5f);
     }
 
-    private protected static Rect AreaOf(SceneObject thing) => WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
+    private protected static Rect AreaOf(SceneObject thing) =>
+        WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 }
