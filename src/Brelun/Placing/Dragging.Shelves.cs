@@ -85,9 +85,10 @@ internal sealed partial class Dragging
     /// <param name="height">Of the next board above that.</param>
     private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
     {
+        const float mayHide = 0.5f;
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
-        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(input, held, back);
+        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(held, back);
         height -= k_aboveBoard;
         float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
         HeldThing fitting = held with
@@ -97,7 +98,8 @@ internal sealed partial class Dragging
             Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
         };
         Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
-        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
+        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard
+            || fitting.FindWhatItHides()(place) > mayHide)
             return null;
         m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);

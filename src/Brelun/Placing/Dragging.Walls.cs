@@ -6,6 +6,9 @@ internal sealed partial class Dragging
     /// <summary>The user has turned the picture, and wants it so.</summary>
     private bool m_isTurned;
 
+    /// <summary>Its user looks where the picture does: that side stays in sight, also on its way from one wall to another.</summary>
+    private bool m_isSeenFromBehind;
+
     /// <summary>Whether the picture was on a wall last, or stood on the ground; null before either.</summary>
     private bool? m_isOnWall;
 
@@ -40,16 +43,17 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float deepest = 0.3f, step = 0.01f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
+        const float deepest = 0.1f, step = 0.005f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        Quaternion turn = FindTurn(input, held, wall.Normal);
+        Quaternion turn = FindTurn(held, wall.Normal);
         HeldThing flat = held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
-            if (m_surroundings.HasRoom(flat, place + wall.Normal * way))
+            // Rails and other pictures are hardly thick.
+            if (SightLine.IsFree(input.World, place + box.Center + wall.Normal * way, flat.Parts[0].Extents, flat.Rotation, held.SceneObject))
             {
                 if (CountBehindFurniture(flat, place + wall.Normal * way) > 2)
                     return null;
@@ -118,12 +122,9 @@ internal sealed partial class Dragging
     {
         if (m_isTurned || !m_isStirred || !held.IsNew && m_speed > k_passingSpeed && FindWall(input) is null)
             return;
-        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(input, held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
     }
 
-    private static Quaternion FindTurn(in HandInput input, in HeldThing held, Vector3 wall)
-    {
-        Vector3 ahead = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0 ? -wall : wall;
-        return Rotation.LookRotation(ahead with { Y = 0 }) * held.Rotation.Inverse();
-    }
+    private Quaternion FindTurn(in HeldThing held, Vector3 wall) =>
+        Rotation.LookRotation((m_isSeenFromBehind ? -wall : wall) with { Y = 0 }) * held.Rotation.Inverse();
 }
