@@ -12,6 +12,9 @@ internal sealed partial class Dragging
     /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
     private float m_shrunk;
 
+    /// <summary>How many times as large it becomes at most where it is put farther away.</summary>
+    private const float k_mostGrown = 4;
+
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)
     {
@@ -53,7 +56,7 @@ internal sealed partial class Dragging
         {
             Vector3 size = held.Parts[0].Size / m_shrunk;
             float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, 1) : MathF.Max(away / m_sizedFor, 1);
+            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, m_hung ? 1 : k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
             if (m_hung && wanted < 1)
                 picture.ScaleOnWall = own;
             if (m_roof / size.Y is { } highest && highest < wanted)

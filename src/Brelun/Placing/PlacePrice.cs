@@ -32,9 +32,12 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
-        + (GameCamera.main.HasInPicture(place + held.FindBox().Center) ? 0 : k_lost);
+        + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) ? 0 : k_lost);
 
     internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+
+    /// <summary>Whether its middle is hidden, as by the edge of the table.</summary>
+    private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
         (held.IsNew && pointed is null ? k_new : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)

@@ -117,11 +117,12 @@ internal sealed class Surroundings
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool CanCome(Vector3 place)
         {
-            if (place.Y + held.ToFoot.Y < ground.Point.Y - k_highestOver || !GameCamera.main.HasInPicture(place + toMiddle) || held.IsCutOff(place))
+            float above = place.Y + held.ToFoot.Y - ground.Point.Y;
+            if (above < -k_highestOver || there is not null && above > k_highest || !GameCamera.main.HasInPicture(place + toMiddle) || held.IsCutOff(place))
                 return false;
-            Vector3 start = way.At(first), there = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
+            Vector3 start = way.At(first), along = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
             return held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
-                && held.Cast(place - there, Vector3.Normalize(there), there.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
+                && held.Cast(place - along, Vector3.Normalize(along), along.Length() - k_berth, Layers.k_solid, m_isRoom) is null;
         }
     }
 
