@@ -273,7 +273,8 @@ internal sealed partial class Dragging
         m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
         if (m_rest is { } below)
             return LocateFrom(input, held, below);
-        Vector3? pointed = FindGroundBeyond(input, held);
+        // What others stop on its way, as the table does with a large model, may be meant for ground no farther than it was taken, too.
+        Vector3? pointed = FindGroundBeyond(input, held, landing is { IsGround: false } && held.GoesFar ? k_arm : MathF.Max(m_takenDepth, k_arm));
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
         if (landing is { } place)
@@ -325,7 +326,8 @@ internal sealed partial class Dragging
     /// The level ground out of reach that is meant: where the mouse points, or the seat or board before that; null where there is none, or the thing
     /// goes along with a person or was drawn near.
     /// </summary>
-    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held)
+    /// <param name="reach">Metres that count as that, but for some more.</param>
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, float reach)
     {
         PhysicsSpace space = input.World.Physics;
         Ray sight = input.Aim.Ray;
@@ -336,10 +338,10 @@ internal sealed partial class Dragging
             && !Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
             return null;
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
-            && !IsInReach(Vector3.Distance(sight.Origin, pointed.Point)) && FindGroundBefore(input, held, pointed) is { } seat)
+            && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
-            return pointed.Normal.Y > k_level && !IsInReach(Vector3.Distance(sight.Origin, pointed.Point)) ? pointed.Point : null;
+            return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
         if (pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
@@ -347,6 +349,8 @@ internal sealed partial class Dragging
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
             : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
+
+        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > reach * k_fartherOn;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
