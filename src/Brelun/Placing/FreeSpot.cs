@@ -41,7 +41,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
     private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
     private readonly Bounds[] m_bodies = bodies ?? [new Bounds(default, half)];
-
     private readonly Collider?[] m_found = new Collider?[256];
 
     /// <summary>
@@ -145,12 +144,14 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <param name="showsAll">Beside what a neighbour hides there is room for all of it, not only for its middle.</param>
     private Plan FindNeighbours(Pose frame, Rect area, float height, bool showsAll)
     {
-        const float toLowerEdge = 0.96f;
+        const float toEdge = 0.96f, nearSide = 0.4f;
         var plan = new Plan(area, gap);
         Camera camera = GameCamera.main;
         Vector3 eye = camera.Transform.Position, seenFrom = frame.ToLocal(eye);
-        // Who points below the picture gets the last place in it, and not one before the next neighbour.
-        Vector3 last = frame.ToLocal(new Sight(camera.Transform.ToWorldPoint(new Vector3(0, -toLowerEdge * camera.HalfHeight, 1))).At(height - half.Y).Place);
+        // Who points to a lower corner of the picture gets the last place in it, and not one before the next neighbour.
+        float side = camera.ToViewport(frame.Position).X - 0.5f;
+        Vector2 corner = toEdge * camera.HalfHeight * new Vector2(MathF.Abs(side) > nearSide ? MathF.Sign(side) * camera.Aspect : 0, -1);
+        Vector3 last = frame.ToLocal(new Sight(camera.Transform.ToWorldPoint(new Vector3(corner, 1))).At(height - half.Y).Place);
         plan.Take(Rect.Around(new Vector2(last.X, last.Z), Vector2.Zero), weight: 0);
         int count = world.Physics.OverlapBox(frame.ToWorld(new Vector3(area.Middle.X, 0, area.Middle.Y)) with { Y = height + k_unevenness },
             new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
