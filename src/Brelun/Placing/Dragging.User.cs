@@ -285,7 +285,9 @@ internal sealed partial class Dragging
                 && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
-                m_floatingDistance = GroundDistance(input, place.Distance);
+                // What it only passes is nothing to keep near to.
+                if (!isPassing || held.Falls)
+                    m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
                 // On a shelf it would else hang before the next board.
                 bool isHeldThere = m_isThere || place.Wall is not null || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);

@@ -251,6 +251,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(true, 0.76f, 0.56f, 3.52f, 0.475f)]
     [InlineData(false, 2.8f, 0.56f, 3.74f, 0.473f)]
     [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
+    [InlineData(false, 2.66f, 1.4f, 3.74f, 1.253f)]
     [InlineData(true, 2.55f, 1.05f, 3.74f, 0)]
     public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
     {
@@ -260,6 +261,53 @@ public sealed class DraggingTests : DraggingTest
         Bounds box = figure.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
         Assert.Equal(ground, box.Min.Y, 0.01f);
         Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
+    }
+
+    /// <summary>It is above the eyes, and farther back nothing would be seen on it. The car is led onto the ball.</summary>
+    [Fact]
+    public void On_a_high_board_things_stand_in_front_and_beside_each_other()
+    {
+        var board = new Vector3(2.6f, 1.613f, 3.72f);
+        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(-0.2f, k_top + 0.04f, 0.9f), 0), car = PutToy(ToysItems.FlyingCar, new Vector3(0.2f, k_top + 0.02f, 0.9f), 180);
+        DragOver(ball, board with { Y = 1.7f, Z = 3.9f }, 0.5f);
+        DragOver(car, ball.Transform.Position, 0.5f);
+        using World.Visit visit = World.Enter();
+        foreach (PhysicsComponent toy in (ReadOnlySpan<PhysicsComponent>)[ball, car])
+        {
+            Bounds box = toy.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+            Assert.Equal(board.Y, box.Min.Y, 0.01f);
+            Assert.InRange(HeldThing.Measure(toy.Get<Interactible>()!, []).CountHidden(toy.Transform.Position), 0, 4);
+        }
+    }
+
+    [Theory]
+    [InlineData(1240, 690)]
+    [InlineData(1240, 710)]
+    [InlineData(40, 710)]
+    public void Led_to_a_lower_corner_of_the_picture_it_stands_there_whole(float x, float y)
+    {
+        PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f), 198);
+        Take(owl);
+        MoveMouse(new Vector2(x, y), 0.6f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector2.Distance(Desk.ToWindow(owl.Transform.Position), new Vector2(x, y)), 0, 110);
+        using World.Visit visit = World.Enter();
+        Assert.InRange(AreaOf(owl.SceneObject).SharedWith(WindowsInView.Picture) / AreaOf(owl.SceneObject).Surface, 0.75f, 1);
+    }
+
+    /// <summary>The edge of the table stops it on its way there.</summary>
+    [Fact]
+    public void A_large_model_comes_from_the_sofa_to_the_floor_beside_the_table()
+    {
+        NetworkObject model = PutLargeBox(new Vector3(0.5f, 0.477f + 4 * k_half, 3.1f), new Vector3(4));
+        Take(model);
+        MoveMouse(new Vector2(110, 470), 0.6f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
     }
 
     /// <summary>Farther out nobody would find it again.</summary>
