@@ -199,7 +199,6 @@ public sealed partial class HomeRoom : Component
             (beyond with { Z = thick }, middle with { Z = min.Z - thick / 2 }),
             (beyond with { Z = thick }, middle with { Z = max.Z + thick / 2 }),
             (beyond with { Y = thick }, middle with { Y = max.Y + thick / 2 }));
-        AddBoxes(scope.Child("Sills", parent: solids), Layers.SpatialMapping, HomeWindows.Sills);
         // Pictures hang beside them or before them. What falls along a wall isn't caught there.
         SceneObject trims = scope.Child("Trims", parent: solids);
         foreach ((float foot, float height, float depth) in HomeShell.s_trims)
@@ -209,6 +208,7 @@ public sealed partial class HomeRoom : Component
                 (along with { X = depth }, center with { X = min.X + depth / 2 }), (along with { X = depth }, center with { X = max.X - depth / 2 }),
                 (along with { Z = depth }, center with { Z = min.Z + depth / 2 }), (along with { Z = depth }, center with { Z = max.Z - depth / 2 }));
         }
+        AddBoxes(trims, Layers.SpatialMapping, HomeWindows.Sills);
         foreach (BoxCollider trim in trims.GetAll<BoxCollider>())
             trim.IsTrigger = true;
         AddBoxes(scope.Child("Solid", TableTop with { Y = 0 }, parent: table), Layers.SpatialMapping,

@@ -9,6 +9,9 @@ internal sealed partial class Dragging
     /// <summary>Metres above a board from where it is measured, and from there to below it.</summary>
     private const float k_aboveBoard = 0.01f, k_thickness = 0.04f;
 
+    /// <summary>Part of another thing that a picture hides on a shelf while there is a free board below.</summary>
+    private const float k_mayHide = 0.25f;
+
     /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
     private float? m_roof;
 
@@ -36,9 +39,10 @@ internal sealed partial class Dragging
         {
             while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
             {
-                if (Steepness(ground.Point) > k_flattest)
+                bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit board);
+                if (!isBelowBoard && Steepness(ground.Point) > k_flattest)
                     return ground.Point;
-                if (Meets(ground.Point + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit board) && board.Distance > height)
+                if (isBelowBoard && board.Distance > height)
                     return held.IsFlat || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
                 (from, depth) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof);
             }
@@ -61,7 +65,7 @@ internal sealed partial class Dragging
     /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
     /// Where others leave it none it comes to a lower board.
     /// </summary>
-    private Landing? FindLandingOnBoard(in HandInput input, HeldThing held, bool isPassing)
+    private Landing? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
     {
         const float deepest = 0.4f;
         m_roof = null;
@@ -71,21 +75,28 @@ internal sealed partial class Dragging
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
             || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        Vector3? ground = FindGroundBefore(input, held, pointed);
-        while (ground is { } board && MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof))
+        Vector3? first = FindGroundBefore(input, held, pointed);
+        // Only where there are others on all boards it stands before one of them.
+        return FindOnBoards(k_mayHide) ?? FindOnBoards(1);
+
+        Landing? FindOnBoards(float mayHide)
         {
-            if (FindLandingBelow(input, held, board, roof.Distance) is { } landing)
-                return landing;
-            bool isMet = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next);
-            ground = isMet && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
+            Vector3? ground = first;
+            while (ground is { } board && MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof))
+            {
+                if (FindLandingBelow(input, held, board, roof.Distance, mayHide) is { } landing)
+                    return landing;
+                bool isMet = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next);
+                ground = isMet && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
+            }
+            return null;
         }
-        return null;
     }
 
     /// <param name="height">Of the next board above that.</param>
-    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
+    /// <param name="mayHide">Part of another thing.</param>
+    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height, float mayHide)
     {
-        const float mayHide = 0.5f;
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
         Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(held, back);

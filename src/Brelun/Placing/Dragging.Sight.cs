@@ -83,7 +83,8 @@ internal sealed partial class Dragging
     private bool ComesDownFirst(in HandInput input, in HeldThing held)
     {
         Vector3 place = PlaceAt(input, held, m_depth) + m_shift;
-        if (!m_isLetGo || !held.Falls || m_rest is not { } rest || place.Y - rest.Y is not (> k_settled and var height)
+        if (!m_isLetGo || !held.Falls || m_rest is not { } rest || place.Y - rest.Y is not (> k_aboveBoard and var height)
+            || ((place - rest) with { Y = 0 }).Length() < held.FindBox().Extents.Z
             || !MeetsRoom(input.World.Physics, rest + held.FindBox().Center, Vector3.UnitY, held.FindBox().Extents.Y + height, out _))
             return false;
         m_shift.Y -= MathF.Min(height, k_fastest * input.Delta);

@@ -274,7 +274,7 @@ internal sealed partial class Dragging
         if (m_rest is { } below)
             return LocateFrom(input, held, below);
         // What others stop on its way, as the table does with a large model, may be meant for ground no farther than it was taken, too.
-        Vector3? pointed = FindGroundBeyond(input, held, landing is { IsGround: false } && held.GoesFar ? k_arm : MathF.Max(m_takenDepth, k_arm));
+        Vector3? pointed = FindGroundBeyond(input, held, k_arm);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
         if (landing is { } place)
@@ -289,8 +289,9 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                // On a shelf it would else hang before the next board.
-                bool isHeldThere = m_isThere || place.Wall is not null || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                // A picture would else hang before the next board of a shelf, or on the top of a cushion.
+                bool isHeldThere = m_isThere || held is { IsFlat: true, GoesFar: true, IsNew: false }
+                    || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -385,7 +386,7 @@ internal sealed partial class Dragging
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         // On a shelf it doesn't come onto the books.
-        float highest = Vector3.Normalize(input.Aim.Ray.Origin - ground!.Value).Y > k_flattest ? k_highestAbove : k_floating;
+        float highest = MeetsRoom(input.World.Physics, ground!.Value + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out _) ? k_floating : k_highestAbove;
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
         // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.

@@ -63,7 +63,8 @@ internal sealed partial class Dragging
         return null;
     }
 
-    private static int CountBehindFurniture(in HeldThing held, Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, HeldThing.k_body);
+    private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>
+        held.CountHidden(place, Layers.k_room, static part => !part.IsTrigger && Aim.s_canPointAt(part), HeldThing.k_body);
 
     /// <summary>How far a picture goes aside for what stands out beside it, as another wall, the side of a shelf or a sofa, and to be seen whole.</summary>
     /// <param name="ahead">Which way it looks.</param>

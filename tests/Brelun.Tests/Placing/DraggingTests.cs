@@ -268,7 +268,8 @@ public sealed class DraggingTests : DraggingTest
     public void On_a_high_board_things_stand_in_front_and_beside_each_other()
     {
         var board = new Vector3(2.6f, 1.613f, 3.72f);
-        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(-0.2f, k_top + 0.04f, 0.9f), 0), car = PutToy(ToysItems.FlyingCar, new Vector3(0.2f, k_top + 0.02f, 0.9f), 180);
+        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(-0.2f, k_top + 0.04f, 0.9f), 0);
+        PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(0.2f, k_top + 0.02f, 0.9f), 180);
         DragOver(ball, board with { Y = 1.7f, Z = 3.9f }, 0.5f);
         DragOver(car, ball.Transform.Position, 0.5f);
         using World.Visit visit = World.Enter();
