@@ -44,6 +44,7 @@ internal sealed partial class Dragging
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
         const float deepest = 0.1f, step = 0.005f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
+        const int mostHidden = 2;
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
@@ -52,14 +53,14 @@ internal sealed partial class Dragging
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
+        {
+            Vector3 there = place + wall.Normal * way;
             // Rails and other pictures are hardly thick.
-            if (SightLine.IsFree(input.World, place + box.Center + wall.Normal * way, flat.Parts[0].Extents, flat.Rotation, held.SceneObject))
-            {
-                if (CountBehindFurniture(flat, place + wall.Normal * way) > 2)
-                    return null;
-                (float depth, Vector3 shift) = LocateFrom(input, flat, place + wall.Normal * way);
-                return new Landing(depth, IsGround: false, shift, wall.Normal);
-            }
+            if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, held.SceneObject))
+                continue;
+            (float depth, Vector3 shift) = LocateFrom(input, flat, there);
+            return CountBehindFurniture(flat, there) > mostHidden ? null : new Landing(depth, IsGround: false, shift, wall.Normal);
+        }
         return null;
     }
 
