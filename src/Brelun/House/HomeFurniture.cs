@@ -106,7 +106,6 @@ internal static class HomeFurniture
     {
         // Its leaves are solid, too: else things would be put on the earth in the pot.
         Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
-        Cushions = [(new(0.5f, 0.45f, 0.5f), new(0, 0.62f, 0), default)],
         ShadeOnFloor = new(new(0.07f), 0.12f),
     };
 }

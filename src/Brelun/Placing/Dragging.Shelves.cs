@@ -67,7 +67,7 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
     {
-        const float deepest = 0.4f;
+        const float deepest = 0.55f;
         m_roof = null;
         PhysicsSpace space = input.World.Physics;
         // What stands on the board is no hindrance, but what is seen before the shelf.

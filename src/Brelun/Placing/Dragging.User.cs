@@ -290,7 +290,7 @@ internal sealed partial class Dragging
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
                 // A picture would else hang before the next board of a shelf, or on the top of a cushion.
-                bool isHeldThere = m_isThere || held is { IsFlat: true, GoesFar: true, IsNew: false }
+                bool isHeldThere = m_isThere || held is { GoesFar: true, IsNew: false }
                     || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }

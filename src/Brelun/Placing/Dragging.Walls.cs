@@ -29,6 +29,9 @@ internal sealed partial class Dragging
         if (FindLandingOnWall(input, held) is { } hanging)
             return hanging;
         Landing? landing = FindLanding(input, held, isPassing);
+        // What has no room on the wall itself, or is led onto something before that, stands on the ground.
+        if (HangsThere(landing, held) && m_isStirred && !m_isTurned && FindWall(input) is not null)
+            return landing!.Value with { Wall = null };
         if (isPassing || held.IsNew || m_isOnWall is not { } isOnWall || HangsThere(landing, held) == isOnWall)
             return landing;
         HeldThing anew = held with { Offset = isOnWall ? -held.ToFoot : -held.FindBox().Center };
