@@ -12,6 +12,9 @@ internal sealed partial class Dragging
     /// <summary>Part of another thing that a picture hides on a shelf while there is a free board below.</summary>
     private const float k_mayHide = 0.25f;
 
+    /// <summary>The mouse points into a shelf, before which no picture hangs.</summary>
+    private bool m_isAtShelf;
+
     /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
     private float? m_roof;
 
@@ -63,34 +66,46 @@ internal sealed partial class Dragging
 
     /// <summary>
     /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
-    /// Where others leave it none it comes to a lower board.
+    /// Where others leave it none it comes to another board.
     /// </summary>
     private Landing? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
     {
         const float deepest = 0.55f;
-        m_roof = null;
+        (m_roof, m_isAtShelf) = (null, false);
         PhysicsSpace space = input.World.Physics;
         // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
             || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        Vector3? first = FindGroundBefore(input, held, pointed);
+        if (FindGroundBefore(input, held, pointed) is not { } first)
+            return null;
+        (Vector3 Place, float Height)[] boards = [.. FindBoards(space, first)];
+        m_isAtShelf = boards.Length > 0;
         // Only where there are others on all boards it stands before one of them.
-        return FindOnBoards(k_mayHide) ?? FindOnBoards(1);
+        return FindOn(k_mayHide) ?? FindOn(1);
 
-        Landing? FindOnBoards(float mayHide)
+        Landing? FindOn(float mayHide)
         {
-            Vector3? ground = first;
-            while (ground is { } board && MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof))
-            {
-                if (FindLandingBelow(input, held, board, roof.Distance, mayHide) is { } landing)
+            foreach ((Vector3 place, float height) in boards)
+                if (FindLandingBelow(input, held, place, height, mayHide) is { } landing)
                     return landing;
-                bool isMet = MeetsRoom(space, board - Vector3.UnitY * k_thickness, -Vector3.UnitY, k_highestRoof, out RayHit next);
-                ground = isMet && next.SceneObject.Layer != Layers.Floor ? next.Point : null;
-            }
             return null;
         }
+    }
+
+    /// <summary>A board and how far the next one is above that; then those below it, and those above.</summary>
+    private static IEnumerable<(Vector3 Place, float Height)> FindBoards(PhysicsSpace space, Vector3 first)
+    {
+        for (Vector3? board = first; board is { } place && FindRoof(place) is { } roof; board = FindTop(place - Vector3.UnitY * k_thickness, k_highestRoof))
+            yield return (place, roof.Distance);
+        for (Vector3? board = FindNext(first); board is { } place && FindRoof(place) is { } roof; board = FindNext(place))
+            yield return (place, roof.Distance);
+
+        RayHit? FindRoof(Vector3 board) => MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof) ? roof : null;
+        Vector3? FindNext(Vector3 board) => FindRoof(board) is { } next ? FindTop(next.Point + Vector3.UnitY * k_thickness, k_thickness) : null;
+        Vector3? FindTop(Vector3 above, float depth) =>
+            MeetsRoom(space, above, -Vector3.UnitY, depth, out RayHit top) && top.SceneObject.Layer != Layers.Floor ? top.Point : null;
     }
 
     /// <param name="height">Of the next board above that.</param>

@@ -15,10 +15,14 @@ internal sealed partial class Dragging
     private bool HangsThere(Landing? landing, in HeldThing held) =>
         landing is { Wall: not null, IsGround: false } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, GoesFar: true };
 
-    /// <summary>Where the thing would come to rest, but for a wall on which others would hide it: far behind them it can't come before them.</summary>
+    /// <summary>
+    /// Where the thing would come to rest, but for the front of a shelf, and a wall on which others would hide it: far behind them it can't come
+    /// before them.
+    /// </summary>
     private Landing? FindLandingInSight(in HandInput input, in HeldThing held, bool isPassing) =>
         FindLandingOrWall(input, held, isPassing) is not { } landing ? null
-        : HangsThere(landing, held) && FindWayBefore(input, held, landing.Distance, landing.Shift, margin: 0) is null ? landing with { Wall = null } : landing;
+        : HangsThere(landing, held) && (m_isAtShelf || FindWayBefore(input, held, landing.Distance, landing.Shift, margin: 0) is null)
+            ? landing with { Wall = null } : landing;
 
     /// <summary>
     /// Where the thing would come to rest. A picture hangs where its middle does, and stands where its foot does, by whichever of them it is still held:

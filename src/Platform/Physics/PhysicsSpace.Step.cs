@@ -78,6 +78,7 @@ public sealed partial class PhysicsSpace
         foreach (RigidBody body in m_bodies)
         {
             m_hasWheels |= body.HasWheels;
+            body.NoticeGround();
             if (!body.IsSleeping)
                 (solver, velocity) = (Math.Max(solver, body.SolverIterations), Math.Max(velocity, body.VelocityIterations));
         }

@@ -142,6 +142,21 @@ public class WheelTests : WorldTest
         Assert.True(Vector3.Distance(parked, m_cart.Position) < 0.01f);
     }
 
+    /// <summary>The wheels don't touch it.</summary>
+    [Fact]
+    public void A_parked_cart_falls_when_what_it_stands_on_is_taken_away()
+    {
+        SceneObject table = World.Box(new Vector3(0, 0.5f, 0), new Vector3(1, 0.2f, 1)).SceneObject;
+        m_cart.Transform.Position = new Vector3(0, 0.68f, 0);
+        Step(400, k_step);
+        Assert.True(m_cart.IsSleeping);
+        float height = m_cart.Transform.Position.Y;
+        Assert.InRange(height, 0.6f, 0.7f);
+        table.Transform.Position += new Vector3(5, 0, 0);
+        Step(100, k_step);
+        Assert.Equal(height - 0.6f, m_cart.Transform.Position.Y, 0.01f);
+    }
+
     [Fact]
     public void Wheels_switched_off_let_it_fall_and_take_no_speed_when_switched_on()
     {

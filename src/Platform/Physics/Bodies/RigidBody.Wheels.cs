@@ -22,6 +22,13 @@ public sealed partial class RigidBody
 
     internal bool HasWheels => m_wheels.Count > 0;
 
+    /// <summary>Lets a parked car fall when what it stands on is taken away.</summary>
+    internal void NoticeGround()
+    {
+        if (IsSleeping && !m_isKinematic && m_wheels.Exists(static wheel => wheel.HasLostGround()))
+            WakeUp();
+    }
+
     internal void Mount(WheelCollider wheel)
     {
         m_wheels.Add(wheel);

@@ -5,6 +5,9 @@ public sealed partial class WheelCollider
     /// <summary>Cosine of the steepest ground to which the distance is measured again: along it a little way is a long one.</summary>
     private const float k_steepest = 0.1f;
 
+    /// <summary>Metres by which ground has moved for certain.</summary>
+    private const float k_moved = 0.001f;
+
     private Ray m_ray;
     private Bounds m_way;
     private Vector3 m_ahead;
@@ -12,7 +15,21 @@ public sealed partial class WheelCollider
     /// <summary>Where it stands on the ground. Without a collider while it hangs in the air.</summary>
     private RayHit m_hit;
 
+    /// <summary>Where its ground was when the body fell asleep; null while that is awake.</summary>
+    private Vector3? m_parkedOn;
+
     internal Mounting Seat { get; private set; }
+
+    /// <summary>Whether the ground of a sleeping body is gone, or elsewhere. They don't touch, so nothing else tells it.</summary>
+    internal bool HasLostGround()
+    {
+        if (Ground is null)
+            return false;
+        if (!Ground.IsAlive() || !Ground.IsEnabled)
+            return true;
+        m_parkedOn ??= Ground.Transform.Position;
+        return Vector3.Distance(m_parkedOn.Value, Ground.Transform.Position) > k_moved;
+    }
 
     /// <summary>Takes over how the wheel sits on its body, before the first run of the solver in a step, and answers its place.</summary>
     internal Vector3 TakeSeat()

@@ -32,7 +32,7 @@ public sealed partial class WheelCollider
     {
         (RayHit hit, Vector3 up) = (m_hit, -m_ray.Direction);
         (float radius, float travel) = (Seat.Radius, Seat.Travel);
-        Ground = hit.Collider;
+        (Ground, m_parkedOn) = (hit.Collider, null);
         IsGrounded = Ground is not null;
         if (!IsGrounded)
         {
