@@ -273,8 +273,7 @@ internal sealed partial class Dragging
         m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
         if (m_rest is { } below)
             return LocateFrom(input, held, below);
-        // What others stop on its way, as the table does with a large model, may be meant for ground no farther than it was taken, too.
-        Vector3? pointed = FindGroundBeyond(input, held, k_arm);
+        Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
         if (landing is { } place)
@@ -289,7 +288,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                // A picture would else hang before the next board of a shelf, or on the top of a cushion.
+                // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
                 bool isHeldThere = m_isThere || held is { GoesFar: true, IsNew: false }
                     || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
@@ -329,8 +328,7 @@ internal sealed partial class Dragging
     /// The level ground out of reach that is meant: where the mouse points, or the seat or board before that; null where there is none, or the thing
     /// goes along with a person or was drawn near.
     /// </summary>
-    /// <param name="reach">Metres that count as that, but for some more.</param>
-    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, float reach)
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held)
     {
         PhysicsSpace space = input.World.Physics;
         Ray sight = input.Aim.Ray;
@@ -353,7 +351,7 @@ internal sealed partial class Dragging
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
             : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
 
-        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > reach * k_fartherOn;
+        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > k_arm * k_fartherOn;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
