@@ -40,14 +40,15 @@ internal sealed partial class Dragging
         // On top of the books there is no room, and on a low board none for a tall thing: it comes to the next one.
         Vector3? FindBelow(Vector3 from, float depth)
         {
+            bool isLower = false;
             while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
             {
                 bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit board);
                 if (!isBelowBoard && Steepness(ground.Point) > k_flattest)
                     return ground.Point;
                 if (isBelowBoard && board.Distance > height)
-                    return held.IsFlat || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
-                (from, depth) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof);
+                    return held.IsFlat || isLower || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
+                (from, depth, isLower) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof, true);
             }
             return null;
         }

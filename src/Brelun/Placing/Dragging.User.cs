@@ -232,9 +232,11 @@ internal sealed partial class Dragging
         }
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
-        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls
-            && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_interface, filter: Aim.s_canPointAt);
+        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls && !IsOverWindow(input);
     }
+
+    private static bool IsOverWindow(in HandInput input) =>
+        input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_interface, filter: Aim.s_canPointAt);
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
     /// <returns>Where it would come to rest then.</returns>
@@ -273,6 +275,8 @@ internal sealed partial class Dragging
         m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
         if (m_rest is { } below)
             return LocateFrom(input, held, below);
+        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
+        bool isHeldThere = m_isThere || held is { GoesFar: true, IsNew: false };
         Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
@@ -288,9 +292,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-                bool isHeldThere = m_isThere || held is { GoesFar: true, IsNew: false }
-                    || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                isHeldThere |= place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -307,7 +309,8 @@ internal sealed partial class Dragging
             return (floating, shift);
         m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        return m_isThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        isHeldThere = m_isThere || isHeldThere && !isPassing && pointed is not null && m_restingSight is null && !IsOverWindow(input);
+        return isHeldThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
     /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>

@@ -298,6 +298,24 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(AreaOf(owl.SceneObject).SharedWith(WindowsInView.Picture) / AreaOf(owl.SceneObject).Surface, 0.75f, 1);
     }
 
+    [Theory]
+    [InlineData(-0.35f, 1.1f, 480, 220)]
+    [InlineData(0.05f, 1, 480, 230)]
+    [InlineData(-0.5f, 0.9f, 480, 180)]
+    public void A_large_model_goes_from_the_table_to_the_meadow_at_which_one_points(float x, float z, float toX, float toY)
+    {
+        using (World.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        NetworkObject model = PutLargeBox(new Vector3(x, k_top + 4 * k_half, z), new Vector3(4));
+        Take(model);
+        MoveMouse(new Vector2(toX, toY), 0.6f);
+        Run(0.8f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
+        Assert.InRange(Vector2.Distance(Desk.ToWindow(model.Transform.Position), new Vector2(toX, toY)), 0, 100);
+    }
+
     /// <summary>The edge of the table stops it on its way there.</summary>
     [Fact]
     public void A_large_model_comes_from_the_sofa_to_the_floor_beside_the_table()
