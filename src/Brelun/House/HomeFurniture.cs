@@ -14,7 +14,7 @@ internal static class HomeFurniture
             (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)),
             (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
             (new(0.17f, 0.18f, 0.17f), new(0.24f, 0.964f, 0)), (new(0.17f, 0.16f, 0.17f), new(-0.28f, 1.334f, 0)),
-            (new(0.3f, 0.14f, 0.28f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.28f), new(0.2f, 0.145f, 0)),
+            (new(0.3f, 0.14f, 0.255f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.255f), new(0.2f, 0.145f, 0)),
         ],
         ShadeOnFloor = new(new(0.48f, 0.14f), 0.08f),
         ShadesOnWall = [(new(0, 0.93f), new(new(0.5f, 0.92f), 0.12f, 0.7f))],
