@@ -337,10 +337,14 @@ internal sealed partial class Dragging
         Ray sight = input.Aim.Ray;
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
-        // Who points at a thing means the ground on which it stands, and not what is seen behind it.
-        if (space.Raycast(sight, pointed.Distance, out RayHit thing, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
-            && !Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
-            return null;
+        // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it.
+        if (space.Raycast(sight, pointed.Distance, out RayHit thing, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+        {
+            if (thing.Normal.Y > k_level && IsBeyond(thing.Point))
+                return thing.Point + Vector3.UnitY * k_aboveBoard;
+            if (!Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
+                return null;
+        }
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;

@@ -316,6 +316,16 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector2.Distance(Desk.ToWindow(model.Transform.Position), new Vector2(toX, toY)), 0, 100);
     }
 
+    [Fact]
+    public void A_toy_is_put_onto_a_model_on_the_sofa_too()
+    {
+        NetworkObject model = PutLargeBox(new Vector3(0.7f, 0.477f + 4 * k_half, 3.1f), new Vector3(4));
+        PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f), 198);
+        DragOver(owl, model.Transform.Position + new Vector3(0, 4 * k_half, -0.1f), 0.5f);
+        using World.Visit visit = World.Enter();
+        Assert.Equal(0.477f + 8 * k_half, owl.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.01f);
+    }
+
     /// <summary>The edge of the table stops it on its way there.</summary>
     [Fact]
     public void A_large_model_comes_from_the_sofa_to_the_floor_beside_the_table()
