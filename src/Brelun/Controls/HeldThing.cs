@@ -19,6 +19,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>The same for what it hides of others.</summary>
     private const float k_outline = 0.85f;
 
+    /// <summary>Half of its corners: so many may be out of sight where it stands.</summary>
+    internal const int k_half = 4;
+
     /// <summary>How many times farther away another thing is that nobody misses behind it.</summary>
     private const float k_farBehind = 2;
 

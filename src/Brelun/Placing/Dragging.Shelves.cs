@@ -9,7 +9,7 @@ internal sealed partial class Dragging
     /// <summary>Metres above a board from where it is measured, and from there to below it.</summary>
     private const float k_aboveBoard = 0.01f, k_thickness = 0.04f;
 
-    /// <summary>Part of another thing that a picture hides on a shelf while there is a free board below.</summary>
+    /// <summary>Part of another thing that a picture hides on a shelf while another board is free.</summary>
     private const float k_mayHide = 0.25f;
 
     /// <summary>The mouse points into a shelf, before which no picture hangs.</summary>
@@ -43,10 +43,10 @@ internal sealed partial class Dragging
             bool isLower = false;
             while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
             {
-                bool isBelowBoard = Meets(ground.Point + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit board);
-                if (!isBelowBoard && Steepness(ground.Point) > k_flattest)
+                float? roof = FindRoof(space, ground.Point)?.Distance;
+                if (roof is null && Steepness(ground.Point) > k_flattest)
                     return ground.Point;
-                if (isBelowBoard && board.Distance > height)
+                if (roof > height)
                     return held.IsFlat || isLower || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
                 (from, depth, isLower) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof, true);
             }
@@ -77,46 +77,49 @@ internal sealed partial class Dragging
         // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
-            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || FindGroundBefore(input, held, pointed) is not { } first)
             return null;
-        if (FindGroundBefore(input, held, pointed) is not { } first)
-            return null;
-        (Vector3 Place, float Height)[] boards = [.. FindBoards(space, first)];
-        m_isAtShelf = boards.Length > 0;
-        // Only where there are others on all boards it stands before one of them.
-        return FindOn(k_mayHide) ?? FindOn(1);
-
-        Landing? FindOn(float mayHide)
+        Landing? found = null;
+        foreach ((Vector3 place, float height) in FindBoards(space, first))
         {
-            foreach ((Vector3 place, float height) in boards)
-                if (FindLandingBelow(input, held, place, height, mayHide) is { } landing)
-                    return landing;
-            return null;
+            m_isAtShelf = true;
+            if (FindLandingBelow(input, held, place, height) is not { } landing)
+                continue;
+            bool hidesOther = landing.Hides > k_mayHide;
+            // Only where there are others on all boards it stands before one of them.
+            if (found is null || !hidesOther)
+                (found, m_roof) = (landing.Landing, height);
+            if (!hidesOther)
+                break;
         }
+        return found;
     }
 
-    /// <summary>A board and how far the next one is above that; then those below it, and those above.</summary>
+    /// <summary>A board and how high a picture may be on it; then those below, and those above.</summary>
     private static IEnumerable<(Vector3 Place, float Height)> FindBoards(PhysicsSpace space, Vector3 first)
     {
-        for (Vector3? board = first; board is { } place && FindRoof(place) is { } roof; board = FindTop(place - Vector3.UnitY * k_thickness, k_highestRoof))
-            yield return (place, roof.Distance);
-        for (Vector3? board = FindNext(first); board is { } place && FindRoof(place) is { } roof; board = FindNext(place))
-            yield return (place, roof.Distance);
+        for (Vector3? board = first; board is { } place && FindRoof(space, place) is { } roof; board = FindTop(place - Vector3.UnitY * k_thickness, k_highestRoof))
+            yield return (place, roof.Distance - k_aboveBoard);
+        for (Vector3? board = FindNext(first); board is { } place && FindRoof(space, place) is { } roof; board = FindNext(place))
+            yield return (place, roof.Distance - k_aboveBoard);
 
-        RayHit? FindRoof(Vector3 board) => MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof) ? roof : null;
-        Vector3? FindNext(Vector3 board) => FindRoof(board) is { } next ? FindTop(next.Point + Vector3.UnitY * k_thickness, k_thickness) : null;
+        Vector3? FindNext(Vector3 board) => FindRoof(space, board) is { } next ? FindTop(next.Point + Vector3.UnitY * k_thickness, k_thickness) : null;
         Vector3? FindTop(Vector3 above, float depth) =>
             MeetsRoom(space, above, -Vector3.UnitY, depth, out RayHit top) && top.SceneObject.Layer != Layers.Floor ? top.Point : null;
     }
 
-    /// <param name="height">Of the next board above that.</param>
-    /// <param name="mayHide">Part of another thing.</param>
-    private Landing? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height, float mayHide)
+    /// <summary>The next board above one, if there is any.</summary>
+    private static RayHit? FindRoof(PhysicsSpace space, Vector3 board) =>
+        MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof) ? roof : null;
+
+    /// <summary>Where a picture stands on a board, and how much of another thing it hides there; null where it has no room.</summary>
+    /// <param name="height">That it may have there.</param>
+    private (Landing Landing, float Hides)? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
     {
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
         Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(held, back);
-        height -= k_aboveBoard;
         float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
         HeldThing fitting = held with
         {
@@ -125,12 +128,10 @@ internal sealed partial class Dragging
             Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
         };
         Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
-        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard
-            || fitting.FindWhatItHides()(place) > mayHide)
+        if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
             return null;
-        m_roof = height;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
-        return new Landing(depth, IsGround: true, shift, back);
+        return (new Landing(depth, IsGround: true, shift, back), fitting.FindWhatItHides()(place));
     }
 
     private static bool MeetsRoom(PhysicsSpace space, Vector3 from, Vector3 direction, float length, out RayHit hit) =>

@@ -18,7 +18,7 @@ internal sealed partial class Dragging
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)
     {
-        (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_arm * k_fartherOn) : 0, 1, null);
+        (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_nearby) : 0, 1, null);
         m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
         if (m_hung)
             held.Interactible.ScaleOnWall = null;
@@ -30,7 +30,7 @@ internal sealed partial class Dragging
     private static bool IsBelowBoard(in HeldThing held) =>
         MeetsRoom(held.SceneObject.World.Physics, held.SceneObject.Transform.Position + held.FindBox().Center, Vector3.UnitY, k_highestRoof, out _);
 
-    private bool IsFromAfar => m_sizedFor > k_arm * k_fartherOn;
+    private bool IsFromAfar => m_sizedFor > k_nearby;
 
     /// <summary>
     /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its

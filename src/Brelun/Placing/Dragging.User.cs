@@ -18,6 +18,9 @@ internal sealed partial class Dragging
     /// <summary>Metres away that it counts as taken at least for that: from nearer, too, it goes anywhere on the table.</summary>
     private const float k_arm = 1;
 
+    /// <summary>Metres within which all that was taken near is in reach.</summary>
+    private const float k_nearby = k_arm * k_fartherOn;
+
     /// <summary>Least part of the way on the ground in the way before the eyes, for a thing that is lifted.</summary>
     private const float k_steepest = 0.5f;
 
@@ -37,9 +40,6 @@ internal sealed partial class Dragging
 
     /// <summary>Metres before the ground beyond within which others stand on that.</summary>
     private const float k_besideBeyond = 0.4f;
-
-    /// <summary>Corners of a thing that may be out of sight where it stands.</summary>
-    private const int k_half = 4;
 
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
@@ -276,7 +276,7 @@ internal sealed partial class Dragging
         if (m_rest is { } below)
             return LocateFrom(input, held, below);
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-        bool isHeldThere = m_isThere || held is { GoesFar: true, IsNew: false };
+        bool showsPlace = held is { GoesFar: true, IsNew: false };
         Vector3? pointed = FindGroundBeyond(input, held);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
@@ -292,7 +292,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                isHeldThere |= place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -309,8 +309,8 @@ internal sealed partial class Dragging
             return (floating, shift);
         m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        isHeldThere = m_isThere || isHeldThere && !isPassing && pointed is not null && m_restingSight is null && !IsOverWindow(input);
-        return isHeldThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        bool comesThere = m_isThere || showsPlace && !isPassing && pointed is not null && m_restingSight is null && !IsOverWindow(input);
+        return comesThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
     /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>
@@ -358,7 +358,7 @@ internal sealed partial class Dragging
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
             : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
 
-        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > k_arm * k_fartherOn;
+        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > k_nearby;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
@@ -391,12 +391,12 @@ internal sealed partial class Dragging
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         // On a shelf it doesn't come onto the books.
-        float highest = MeetsRoom(input.World.Physics, ground!.Value + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out _) ? k_floating : k_highestAbove;
+        float highest = FindRoof(input.World.Physics, ground!.Value) is null ? k_highestAbove : k_floating;
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
         // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
         bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && GameCamera.main.HasInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= k_half;
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= HeldThing.k_half;
     }
 
     /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>
@@ -430,11 +430,8 @@ internal sealed partial class Dragging
     /// Whether windows would hide half of a toy or more at a place where it shall not come down then. What a click carries stays in the hand
     /// there, but a drag ends wherever the button is let go.
     /// </summary>
-    private bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place)
-    {
-        const int half = 4;
-        return !input.KeepsThing && held is { IsNew: false, Falls: true } && held.CountBehindWindows(place) >= half;
-    }
+    private static bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place) =>
+        !input.KeepsThing && held is { IsNew: false, Falls: true } && held.CountBehindWindows(place) >= HeldThing.k_half;
 
     /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) StayBehind(in HandInput input)

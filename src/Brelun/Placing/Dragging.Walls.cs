@@ -98,7 +98,7 @@ internal sealed partial class Dragging
     private HeldThing HoldAnew(in HandInput input, HeldThing held, float? wall)
     {
         bool hangs = wall is not null;
-        if (FitToDistance(input, held, wall > k_arm * k_fartherOn ? wall : null))
+        if (FitToDistance(input, held, wall > k_nearby ? wall : null))
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         if (m_isLetGo)
             return held;

@@ -85,7 +85,7 @@ internal sealed partial class PuttingDown
         {
             Vector3 there = place + Vector3.UnitY * way;
             return thing.Cast(there + Vector3.UnitY * slack, Vector3.UnitY, slack, Layers.k_solid, isOtherThing, -slack) is null
-                && thing.CountHidden(there, Layers.k_solid, isOtherThing, HeldThing.k_body) <= k_half;
+                && thing.CountHidden(there, Layers.k_solid, isOtherThing, HeldThing.k_body) <= HeldThing.k_half;
         }
     }
 }

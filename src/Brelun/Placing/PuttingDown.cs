@@ -5,9 +5,6 @@ internal sealed partial class PuttingDown
 {
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
 
-    /// <summary>Corners of a thing that may be out of sight where it stands.</summary>
-    private const int k_half = 4;
-
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
@@ -103,7 +100,7 @@ internal sealed partial class PuttingDown
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
         bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep)
-            && CountHidden(place, Layers.k_solid | Layers.k_interface) <= k_half;
+            && CountHidden(place, Layers.k_solid | Layers.k_interface) <= HeldThing.k_half;
         return stays ? null : FindRestNear(BringBack(thing.SceneObject.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.

@@ -118,10 +118,12 @@ public abstract class DraggingTest : WorldTest
 
     /// <summary>So that the mouse points there.</summary>
     /// <param name="seconds">For which the mouse rests there before it is let go.</param>
-    private protected void DragOver(Component thing, Vector3 point, float seconds = 0.2f)
+    private protected void DragOver(Component thing, Vector3 point, float seconds = 0.2f) => DragTo(thing, Desk.ToWindow(point), seconds);
+
+    private protected void DragTo(Component thing, Vector2 pixel, float seconds)
     {
         Take(thing);
-        MoveMouse(Desk.ToWindow(point), 0.5f);
+        MoveMouse(pixel, 0.5f);
         Run(seconds);
         Desk.Release(Key.MouseLeft);
         Run(1.5f);

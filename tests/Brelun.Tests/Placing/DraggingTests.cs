@@ -288,11 +288,7 @@ public sealed class DraggingTests : DraggingTest
     public void Led_to_a_lower_corner_of_the_picture_it_stands_there_whole(float x, float y)
     {
         PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f), 198);
-        Take(owl);
-        MoveMouse(new Vector2(x, y), 0.6f);
-        Run(0.5f);
-        Desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragTo(owl, new Vector2(x, y), 0.5f);
         Assert.InRange(Vector2.Distance(Desk.ToWindow(owl.Transform.Position), new Vector2(x, y)), 0, 110);
         using World.Visit visit = World.Enter();
         Assert.InRange(AreaOf(owl.SceneObject).SharedWith(WindowsInView.Picture) / AreaOf(owl.SceneObject).Surface, 0.75f, 1);
@@ -307,11 +303,7 @@ public sealed class DraggingTests : DraggingTest
         using (World.Enter())
             DeviceManager.Instance.ForceVRMode(true);
         NetworkObject model = PutLargeBox(new Vector3(x, k_top + 4 * k_half, z), new Vector3(4));
-        Take(model);
-        MoveMouse(new Vector2(toX, toY), 0.6f);
-        Run(0.8f);
-        Desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragTo(model, new Vector2(toX, toY), 0.8f);
         Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
         Assert.InRange(Vector2.Distance(Desk.ToWindow(model.Transform.Position), new Vector2(toX, toY)), 0, 100);
     }
@@ -331,11 +323,7 @@ public sealed class DraggingTests : DraggingTest
     public void A_large_model_comes_from_the_sofa_to_the_floor_beside_the_table()
     {
         NetworkObject model = PutLargeBox(new Vector3(0.5f, 0.477f + 4 * k_half, 3.1f), new Vector3(4));
-        Take(model);
-        MoveMouse(new Vector2(110, 470), 0.6f);
-        Run(0.5f);
-        Desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragTo(model, new Vector2(110, 470), 0.5f);
         Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
     }
 

@@ -54,25 +54,18 @@ public sealed class PicturesInHandTests : DraggingTest
     public void A_large_picture_from_the_wall_has_its_usual_size_on_the_table_and_its_own_there_again(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
-        float usual = WidthOf();
+        float usual = BoxOf(picture).Size.X;
         using (World.Enter())
             picture.LocalScaleTo(picture.m_currentScale * 3);
         Run(0.2f);
         var place = new Vector3(0.3f, k_top, 0.9f);
         DragOver(picture, place, seconds);
-        Assert.Equal(usual, WidthOf(), 0.02f);
-        using (World.Enter())
-            Assert.Equal(k_top, picture.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.005f);
+        Assert.Equal(usual, BoxOf(picture).Size.X, 0.02f);
+        Assert.Equal(k_top, BoxOf(picture).Min.Y, 0.005f);
         Assert.InRange(Vector3.Distance(place, picture.Transform.Position), 0, 0.15f);
 
         DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), seconds);
-        Assert.Equal(3 * usual, WidthOf(), 0.05f);
-
-        float WidthOf()
-        {
-            using World.Visit visit = World.Enter();
-            return picture.SceneObject.ColliderWorldBounds()!.Value.Size.X;
-        }
+        Assert.Equal(3 * usual, BoxOf(picture).Size.X, 0.05f);
     }
 
     [Fact]
@@ -119,10 +112,7 @@ public sealed class PicturesInHandTests : DraggingTest
         PutLargeBox(new Vector3(0.95f, k_top + 0.251f, 1.25f), new Vector3(5));
         DragOver(picture, new Vector3(0.5f, k_top, 0.75f));
         float scale = picture.m_currentScale;
-        Take(picture);
-        MoveMouse(new Vector2(x, y), 0.5f);
-        Desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragTo(picture, new Vector2(x, y), 0);
         Assert.Equal(scale, picture.m_currentScale, 0.15f * scale);
     }
 

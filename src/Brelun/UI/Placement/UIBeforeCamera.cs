@@ -32,7 +32,7 @@ public sealed class UIBeforeCamera : Component
     private Vector2 m_place;
 
     /// <summary>What it speaks of, which it shall not hide.</summary>
-    internal Rect? Own { get; set { field = value; Place(); } }
+    internal Rect? Own { get; set { if (field != value) { field = value; Place(); } } }
 
     /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
     public static UIBeforeCamera Show(Template window, Vector2 side = default)
