@@ -100,6 +100,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 
+    /// <summary>The thing in another size, held by the same point.</summary>
+    internal HeldThing Scaled(float by) => this with { Offset = Offset * by, Parts = [.. Parts.Select(part => new Bounds(part.Center * by, part.Extents * by))] };
+
     /// <summary>Which way it looks, upright.</summary>
     internal Quaternion Heading => Platform.Maths.Rotation.LookRotation(Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
 

@@ -5,18 +5,18 @@ internal static class HomeFurniture
 {
     internal static readonly Furniture s_shelf = new("shelf", new(2.72f, 0, 3.72f))
     {
-        // Its boards have room for toys, before and above what stands on them.
+        // Its boards have room for toys, before and above what stands on them. Behind it nobody can put anything.
         Solids =
         [
-            (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
-            (new(0.96f, 0.073f, 0.29f), new(0, 0.0365f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.46f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.86f, 0)),
-            (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
+            (new(0.03f, 1.86f, 0.41f), new(0.485f, 0.93f, -0.025f)), (new(0.03f, 1.86f, 0.41f), new(-0.485f, 0.93f, -0.025f)),
+            (new(0.96f, 0.073f, 0.37f), new(0, 0.0365f, -0.04f)), (new(0.96f, 0.026f, 0.37f), new(0, 0.46f, -0.04f)), (new(0.96f, 0.026f, 0.37f), new(0, 0.86f, -0.04f)),
+            (new(0.96f, 0.026f, 0.37f), new(0, 1.24f, -0.04f)), (new(0.96f, 0.026f, 0.37f), new(0, 1.6f, -0.04f)), (new(0.96f, 0.026f, 0.37f), new(0, 1.845f, -0.04f)),
             (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)),
             (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
             (new(0.17f, 0.18f, 0.17f), new(0.24f, 0.964f, 0)), (new(0.17f, 0.16f, 0.17f), new(-0.28f, 1.334f, 0)),
             (new(0.3f, 0.14f, 0.255f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.255f), new(0.2f, 0.145f, 0)),
         ],
-        ShadeOnFloor = new(new(0.48f, 0.14f), 0.08f),
+        ShadeOnFloor = new(new(0.48f, 0.2f), 0.08f),
         ShadesOnWall = [(new(0, 0.93f), new(new(0.5f, 0.92f), 0.12f, 0.7f))],
     };
 

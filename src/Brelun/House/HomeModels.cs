@@ -59,7 +59,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
 
     private static float OpennessAt(string name, Vector3 place) => name switch
     {
-        "shelf" when MathF.Abs(place.X) < 0.4705f && place.Y < 1.85f => Scalar.Lerp(0.95f, 0.55f, (place.Z + 0.15f) / 0.1f),
+        "shelf" when MathF.Abs(place.X) < 0.4705f && place.Y < 1.85f => Scalar.Lerp(0.95f, 0.55f, (place.Z + 0.23f) / 0.18f),
         "pot" => Scalar.Lerp(0.62f, 0.85f, place.Y / 0.8f),
         "table" when place.Y < 0.8f => Scalar.Lerp(0.6f, 0.9f, place.Y),
         _ => 1,

@@ -29,7 +29,7 @@ public sealed partial class HomeRoom : Component
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
     /// <summary>The bookcase with what is between its boards, where a camera would see only wood.</summary>
-    internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, 0), new Vector3(1, 1.86f, 0.3f));
+    internal static Bounds Bookcase { get; } = Bounds.FromSize(HomeFurniture.s_shelf.Place + new Vector3(0, 0.93f, -0.04f), new Vector3(1, 1.86f, 0.38f));
 
     /// <summary>The nearest place for a head. One sees over other furniture and may pass through it, but not in the bookcase.</summary>
     /// <param name="around">From walls.</param>

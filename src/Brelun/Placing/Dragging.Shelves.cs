@@ -119,14 +119,7 @@ internal sealed partial class Dragging
     {
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
-        Quaternion turn = m_isTurned ? Quaternion.Identity : FindTurn(held, back);
-        float part = MathF.Min(height / held.Parts[0].Size.Y, 1);
-        HeldThing fitting = held with
-        {
-            Rotation = turn * held.Rotation,
-            Offset = turn.Rotate(held.Offset) * part,
-            Parts = [new Bounds(held.Parts[0].Center * part, held.Parts[0].Extents * part)],
-        };
+        HeldThing fitting = (m_isTurned ? held : TurnedFlat(held, back)).Scaled(MathF.Min(height / held.Parts[0].Size.Y, 1));
         Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
         if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
             return null;

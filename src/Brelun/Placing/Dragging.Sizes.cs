@@ -15,6 +15,9 @@ internal sealed partial class Dragging
     /// <summary>How many times as large it becomes at most where it is put farther away.</summary>
     private const float k_mostGrown = 4;
 
+    /// <summary>Part of its size that nobody sees on its way, and by which it still changes near its goal.</summary>
+    private const float k_same = 0.01f, k_nearlySame = 0.1f;
+
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)
     {
@@ -39,36 +42,53 @@ internal sealed partial class Dragging
     /// <returns>Whether it has changed.</returns>
     private bool FitToDistance(in HandInput input, in HeldThing held, float? wall)
     {
-        const float same = 0.01f;
         if (m_sizedFor == 0 || !m_isStirred)
             return false;
         Interactible picture = held.Interactible;
-        float own = picture.m_currentScale / m_shrunk, wanted;
-        float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward);
-        bool isThere = away > (1 - same) * wall;
+        float away = Vector3.Dot(picture.Transform.Position - held.Offset - input.Head.Position, input.Head.Forward), wanted;
+        bool isThere = away > (1 - k_same) * wall;
         if (wall is { } goal)
         {
-            float there = m_hung ? 1 : MathF.Max(picture.ScaleOnWall / own ?? (FindWall(input) is not null ? goal / m_sizedFor : 1), 1);
+            float there = FindSizeOnWall(input, held, goal);
             // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
             wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
         }
         else
         {
-            Vector3 size = held.Parts[0].Size / m_shrunk;
-            float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-            wanted = IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, m_hung ? 1 : k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
+            float own = picture.m_currentScale / m_shrunk;
+            wanted = FindSizeOnGround(held, away);
             if (m_hung && wanted < 1)
                 picture.ScaleOnWall = own;
-            if (m_roof / size.Y is { } highest && highest < wanted)
+            if (m_roof / held.Parts[0].Size.Y * m_shrunk is { } highest && highest < wanted)
             {
                 picture.ScaleOnWall ??= own * (IsFromAfar ? 1 : m_goal / m_sizedFor);
                 wanted = highest;
             }
         }
-        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < same * m_shrunk)
+        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < k_same * m_shrunk)
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         (m_shrunk, m_rest) = (wanted, null);
         return true;
+    }
+
+    private float FindSizeOnWall(in HandInput input, in HeldThing held, float away) => m_hung ? 1
+        : MathF.Max(held.Interactible.ScaleOnWall / held.Interactible.m_currentScale * m_shrunk ?? (FindWall(input) is not null ? away / m_sizedFor : 1), 1);
+
+    private float FindSizeOnGround(in HeldThing held, float away)
+    {
+        Vector3 size = held.Parts[0].Size / m_shrunk;
+        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
+        return IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, m_hung ? 1 : k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
+    }
+
+    /// <summary>A picture as large as it will be where the mouse points: else it would look for another place while it grows on its way.</summary>
+    private HeldThing FitToGoal(in HandInput input, in HeldThing held)
+    {
+        if (m_sizedFor == 0 || !m_isStirred || FindDepthInRoom(input, held) is not (< HandControls.k_farthest and var away))
+            return held;
+        float wanted = FindWall(input) is null ? FindSizeOnGround(held, away) : FindSizeOnWall(input, held, away);
+        float growth = MathF.Min(wanted, k_mostGrown) / m_shrunk;
+        return MathF.Abs(growth - 1) < k_nearlySame ? held : held.Scaled(growth);
     }
 }

@@ -160,7 +160,7 @@ internal sealed partial class Dragging
         m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null);
+        (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall, m_isAligned) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null, false);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
         m_surroundings.Begin(held, input.Aim.Ray);
@@ -309,7 +309,7 @@ internal sealed partial class Dragging
             return (floating, shift);
         m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        bool comesThere = m_isThere || showsPlace && !isPassing && pointed is not null && m_restingSight is null && !IsOverWindow(input);
+        bool comesThere = m_isThere || showsPlace && !isPassing && (pointed is not null || landing?.Distance > k_nearby) && m_restingSight is null && !IsOverWindow(input);
         return comesThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 

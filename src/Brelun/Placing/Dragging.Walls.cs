@@ -6,6 +6,9 @@ internal sealed partial class Dragging
     /// <summary>The user has turned the picture, and wants it so.</summary>
     private bool m_isTurned;
 
+    /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
+    private bool m_isAligned;
+
     /// <summary>Its user looks where the picture does: that side stays in sight, also on its way from one wall to another.</summary>
     private bool m_isSeenFromBehind;
 
@@ -21,7 +24,7 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingInSight(in HandInput input, in HeldThing held, bool isPassing) =>
         FindLandingOrWall(input, held, isPassing) is not { } landing ? null
-        : HangsThere(landing, held) && (m_isAtShelf || FindWayBefore(input, held, landing.Distance, landing.Shift, margin: 0) is null)
+        : HangsThere(landing, held) && (m_isAtShelf || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is null)
             ? landing with { Wall = null } : landing;
 
     /// <summary>
@@ -55,8 +58,7 @@ internal sealed partial class Dragging
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        Quaternion turn = FindTurn(held, wall.Normal);
-        HeldThing flat = held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
+        HeldThing flat = TurnedFlat(held, wall.Normal);
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
@@ -116,7 +118,7 @@ internal sealed partial class Dragging
     /// <summary>The wall at which the mouse points, if it goes up to the ceiling, as the side of a shelf doesn't.</summary>
     private static RayHit? FindWall(in HandInput input)
     {
-        const float high = 2.1f, berth = 0.1f, steepest = 0.3f;
+        const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
         PhysicsSpace space = input.World.Physics;
         return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) && MathF.Abs(wall.Normal.Y) < steepest
             && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
@@ -127,11 +129,21 @@ internal sealed partial class Dragging
     /// Turns a picture flat onto a wall. The side that is seen stays in sight. Something new looks at its user again
     /// where it hangs on no wall.
     /// </summary>
-    private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
+    /// <returns>Whether it does.</returns>
+    private bool TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
     {
         if (m_isTurned || !m_isStirred || !held.IsNew && m_speed > k_passingSpeed && FindWall(input) is null)
-            return;
+            return false;
         input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(FindTurn(held, wall), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        return true;
+    }
+
+    private HeldThing TurnedFlat(in HeldThing held, Landing there) => there.Wall is { } wall && !m_isTurned ? TurnedFlat(held, wall) : held;
+
+    private HeldThing TurnedFlat(in HeldThing held, Vector3 wall)
+    {
+        Quaternion turn = FindTurn(held, wall);
+        return held with { Rotation = turn * held.Rotation, Offset = turn.Rotate(held.Offset) };
     }
 
     private Quaternion FindTurn(in HeldThing held, Vector3 wall) =>

@@ -117,7 +117,13 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
-        Landing? landing = FindLandingOnBoard(input, held, isPassing) ?? FindLandingInSight(input, held, isPassing);
+        HeldThing there = held;
+        Landing? landing = FindLandingOnBoard(input, held, isPassing);
+        if (landing is null)
+        {
+            there = FitToGoal(input, held);
+            landing = FindLandingInSight(input, there, isPassing);
+        }
         if (input.Push != 0)
             landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
@@ -125,15 +131,17 @@ internal sealed partial class Dragging
             landing = null;
         bool hangs = HangsThere(landing, held);
         if (landing is { Wall: { } wall } && (hangs || landing is { IsGround: true }))
-            TurnFlat(input, held, wall);
-        else if (held is { IsNew: true, IsFlat: true })
+            m_isAligned |= TurnFlat(input, held, wall);
+        else if (held.IsFlat && (held.IsNew || m_isAligned))
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
-        (float depth, Vector3 shift) = ChoosePlace(input, landing, held, isPassing);
+        (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
-        float? nearer = FindWayBefore(input, held, depth, shift, isPassing ? m_speed * k_foresight : 0);
+        if (hangs)
+            there = TurnedFlat(there, landing!.Value);
+        float? nearer = FindWayBefore(input, there, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
-            (depth, shift) = PassAbove(input, held, depth, shift);
+            (depth, shift) = PassAbove(input, there, depth, shift);
         float slope = depth - m_ground;
         m_ground = depth;
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);

@@ -244,7 +244,7 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
-    /// <summary>The seat of the sofa, a cushion, the back above the seat, and books. The house is too deep for their boards and stands before the shelf.</summary>
+    /// <summary>The seat of the sofa, a cushion, the back above the seat, and books, before which there is room for a house, too.</summary>
     [Theory]
     [InlineData(false, 0.71f, 0.475f, 3, 0.475f)]
     [InlineData(false, 0.3f, 0.65f, 3.39f, 0.475f)]
@@ -252,7 +252,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(false, 2.8f, 0.56f, 3.74f, 0.473f)]
     [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
     [InlineData(false, 2.66f, 1.4f, 3.74f, 1.253f)]
-    [InlineData(true, 2.55f, 1.05f, 3.74f, 0)]
+    [InlineData(true, 2.55f, 1.05f, 3.74f, 0.873f)]
     public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
     {
         PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));

@@ -40,11 +40,11 @@ public sealed class PicturesInHandTests : DraggingTest
     {
         Interactible picture = PutPicture(new Vector3(0.1f, k_top + 0.05f, 1), turn: 0);
         Take(picture);
-        MoveMouse(Desk.ToWindow(new Vector3(2.23f, 0.52f, 3.57f)), 0.8f);
+        MoveMouse(Desk.ToWindow(new Vector3(2.23f, 0.52f, 3.49f)), 0.8f);
         Run(seconds);
         Desk.Release(Key.MouseLeft);
         Run(2);
-        Assert.Equal(2.56f, picture.Transform.Position.X, 0.05f);
+        Assert.Equal(2.51f, picture.Transform.Position.X, 0.05f);
     }
 
     /// <summary>As large as there it would hide all toys.</summary>
