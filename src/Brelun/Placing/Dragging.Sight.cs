@@ -77,19 +77,22 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// Lets a thing that is let go before a shelf come down there as far as it shall stand: on its way in at this height the next board
-    /// would be in the way.
+    /// Brings a thing that is let go before a shelf into the line of sight of its place there, and then along that: on its way in higher up the next
+    /// board would be before it.
     /// </summary>
-    private bool ComesDownFirst(in HandInput input, in HeldThing held)
+    private bool GoesIntoShelf(in HandInput input, in HeldThing held)
     {
         Vector3 place = PlaceAt(input, held, m_depth) + m_shift;
-        if (!m_isLetGo || !held.Falls || m_rest is not { } rest || place.Y - rest.Y is not (> k_aboveBoard and var height)
-            || ((place - rest) with { Y = 0 }).Length() < held.FindBox().Extents.Z
-            || !MeetsRoom(input.World.Physics, rest + held.FindBox().Center, Vector3.UnitY, held.FindBox().Extents.Y + height, out _))
+        if (!m_isLetGo || !held.Falls || m_rest is not { } rest || ((place - rest) with { Y = 0 }).Length() < k_settled
+            || !MeetsRoom(input.World.Physics, rest + held.FindBox().Center, Vector3.UnitY, k_highestRoof, out _))
             return false;
-        m_shift.Y -= MathF.Min(height, k_fastest * input.Delta);
-        if (!m_surroundings.HasRoom(held, place))
-            m_depth -= k_fastest * input.Delta;
+        (float depth, Vector3 shift) = LocateFrom(input, held, rest);
+        m_shift = m_shift.MoveTowards(shift * (m_depth / depth), k_fastest * input.Delta);
+        if (Vector3.Distance(m_shift, shift * (m_depth / depth)) < k_settled)
+        {
+            m_depth = Ease(m_depth, depth, input.Delta, k_hurry * MathF.Abs(depth - m_depth));
+            m_shift = shift * (m_depth / depth);
+        }
         m_settlingTime += input.Delta;
         return IsSettling = m_settlingTime < k_longestSettling;
     }

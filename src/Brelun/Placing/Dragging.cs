@@ -145,7 +145,7 @@ internal sealed partial class Dragging
         float slope = depth - m_ground;
         m_ground = depth;
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
-        if (m_isStirred && !ComesDownFirst(input, held))
+        if (m_isStirred && !GoesIntoShelf(input, held))
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
