@@ -65,7 +65,8 @@ internal sealed class CardRow(Vector2 corner)
             lost = lost.With(area);
             row.X = lost.Width + width;
         }
-        return lost.Surface > 0 ? lost : null;
+        // Toys may stand side by side all along the lower edge: then the cards stay in their corner.
+        return lost.Surface > 0 && lost.Width < WindowsInView.HalfPicture.X ? lost : null;
     }
 
     private (Cap Cap, UIBeforeCamera Card, Rect? About) Show(Cap cap, BoxCollider? about)

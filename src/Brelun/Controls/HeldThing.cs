@@ -157,14 +157,16 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// the others may be far from there. Who brings a small thing to the rim of the picture wants it there.
     /// </summary>
     /// <param name="large">Part of the picture that it covers at least if it counts as that.</param>
-    internal bool IsCutOff(Vector3 place, float large = 0.2f)
+    /// <param name="most">Part of it that may be outside.</param>
+    internal bool IsCutOff(Vector3 place, float large = 0.2f, float most = 0.25f)
     {
-        const float least = 0.75f;
+        const float mostOfLarge = 0.07f, broad = 0.1f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
         Bounds box = FindBox();
-        Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center });
-        return area.Surface > large * WindowsInView.Picture.Surface && area.SharedWith(WindowsInView.Picture) < least * area.Surface;
+        Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center }), picture = WindowsInView.Picture;
+        return area.Surface > large * picture.Surface
+            && area.SharedWith(picture) < (1 - (area.Surface > broad * picture.Surface ? mostOfLarge : most)) * area.Surface;
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }

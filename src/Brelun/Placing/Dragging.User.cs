@@ -41,6 +41,9 @@ internal sealed partial class Dragging
     /// <summary>Metres before the ground beyond within which others stand on that.</summary>
     private const float k_besideBeyond = 0.4f;
 
+    /// <summary>Metres behind the front of a thing from where the ground below that is looked for.</summary>
+    private const float k_besideEdge = 0.08f;
+
     /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
     private const float k_aside = 0.05f;
 
@@ -277,7 +280,7 @@ internal sealed partial class Dragging
             return LocateFrom(input, held, below);
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         bool showsPlace = held is { GoesFar: true, IsNew: false };
-        Vector3? pointed = FindGroundBeyond(input, held);
+        Vector3? pointed = FindGroundBeyond(input, held, landing);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
         if (landing is { } place)
@@ -309,7 +312,8 @@ internal sealed partial class Dragging
             return (floating, shift);
         m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
-        bool comesThere = m_isThere || showsPlace && !isPassing && (pointed is not null || landing?.Distance > k_nearby) && m_restingSight is null && !IsOverWindow(input);
+        bool comesThere = m_isThere || showsPlace && !isPassing && m_restingSight is null && !IsOverWindow(input)
+            && (pointed is not null || landing?.Distance > k_nearby);
         return comesThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
     }
 
@@ -331,7 +335,7 @@ internal sealed partial class Dragging
     /// The level ground out of reach that is meant: where the mouse points, or the seat or board before that; null where there is none, or the thing
     /// goes along with a person or was drawn near.
     /// </summary>
-    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held)
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing)
     {
         PhysicsSpace space = input.World.Physics;
         Ray sight = input.Aim.Ray;
@@ -342,7 +346,11 @@ internal sealed partial class Dragging
         {
             if (thing.Normal.Y > k_level && IsBeyond(thing.Point))
                 return thing.Point + Vector3.UnitY * k_aboveBoard;
-            if (!Meets(new Ray(thing.Point, -Vector3.UnitY), out pointed))
+            if (landing is { IsGround: true } there && PlaceAt(input, held, there.Distance) + there.Shift + held.ToFoot is var top
+                && top.Y > thing.Point.Y && IsBeyond(top))
+                return top + Vector3.UnitY * k_aboveBoard;
+            // A large thing may stand out over the edge of a seat.
+            if (!Meets(new Ray(thing.Point - thing.Normal * k_besideEdge, -Vector3.UnitY), out pointed))
                 return null;
         }
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
@@ -352,7 +360,7 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        if (pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+        if (sight.Direction.Y > 0 || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
             return null;
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point

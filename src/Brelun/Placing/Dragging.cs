@@ -69,7 +69,8 @@ internal sealed partial class Dragging
     {
         if (isLetGo && !m_isLetGo)
             // Where the mouse rests, the ring tells the truth.
-            (m_settlingTime, m_rest, m_isFlung) = (0, m_speed < k_still && m_restingSight is null ? m_rest : null, m_speed > k_throwingSpeed);
+            (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > k_throwingSpeed,
+                m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;

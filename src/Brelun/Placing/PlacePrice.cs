@@ -19,6 +19,9 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
 
+    /// <summary>Part of it that is outside the picture where nobody wants it, and metres for that.</summary>
+    private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
+
     /// <summary>Metres for being hidden by others where one doesn't point, and the part that may be.</summary>
     private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f;
 
@@ -30,7 +33,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
-    internal float OfPointed(Vector3 place) => Find(place, k_cutOffThere)
+    internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) ? 0 : k_lost);
 

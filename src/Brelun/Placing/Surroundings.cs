@@ -250,7 +250,8 @@ internal sealed class Surroundings
             if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
-            if (!isSeen(foot + box.Center) || !isSeen(foot + box.Center with { Y = box.Max.Y }) || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
+            if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
+                || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
                 continue;
             if (IsFree(held, foot, 0))
                 return foot;
