@@ -82,6 +82,15 @@ internal sealed partial class Dragging
         return IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, m_hung ? 1 : k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
     }
 
+    /// <summary>Where the thing would come to rest, and as large as it will be there.</summary>
+    private (HeldThing There, Landing? Landing) FindLandingInSize(in HandInput input, in HeldThing held, bool isPassing)
+    {
+        if (FindLandingOnBoard(input, held, isPassing) is { } onBoard)
+            return (held, onBoard);
+        HeldThing there = FitToGoal(input, held);
+        return (there, FindLandingInSight(input, there, isPassing));
+    }
+
     /// <summary>A picture as large as it will be where the mouse points: else it would look for another place while it grows on its way.</summary>
     private HeldThing FitToGoal(in HandInput input, in HeldThing held)
     {

@@ -118,13 +118,7 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
-        HeldThing there = held;
-        Landing? landing = FindLandingOnBoard(input, held, isPassing);
-        if (landing is null)
-        {
-            there = FitToGoal(input, held);
-            landing = FindLandingInSight(input, there, isPassing);
-        }
+        (HeldThing there, Landing? landing) = FindLandingInSize(input, held, isPassing);
         if (input.Push != 0)
             landing = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
@@ -138,13 +132,10 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
-        if (hangs)
-            there = TurnedFlat(there, landing!.Value);
-        float? nearer = FindWayBefore(input, there, depth, shift, isPassing ? m_speed * k_foresight : 0);
+        float? nearer = FindWayBefore(input, hangs ? TurnedFlat(there, landing!.Value) : there, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
             (depth, shift) = PassAbove(input, there, depth, shift);
-        float slope = depth - m_ground;
-        m_ground = depth;
+        (float slope, m_ground) = (depth - m_ground, depth);
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred && !GoesIntoShelf(input, held))
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);

@@ -240,14 +240,13 @@ internal sealed class Surroundings
             return null;
         Bounds box = held.FindBox();
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
-        bool hasLegs = HasLegs(held, box);
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, hasLegs) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, HasLegs(held, box)) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
