@@ -308,14 +308,86 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector2.Distance(Desk.ToWindow(model.Transform.Position), new Vector2(toX, toY)), 0, 100);
     }
 
-    [Fact]
-    public void A_toy_is_put_onto_a_model_on_the_sofa_too()
+    /// <summary>The mouse points at its top or its front, which stands out over the edge of the seat.</summary>
+    [Theory]
+    [InlineData(0.2f, -0.1f)]
+    [InlineData(0.05f, -0.2f)]
+    public void A_toy_is_put_onto_a_model_on_the_sofa_too(float above, float before)
     {
         NetworkObject model = PutLargeBox(new Vector3(0.7f, 0.477f + 4 * k_half, 3.1f), new Vector3(4));
         PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.32f, k_top, 1.16f), 198);
-        DragOver(owl, model.Transform.Position + new Vector3(0, 4 * k_half, -0.1f), 0.5f);
+        DragOver(owl, model.Transform.Position + new Vector3(0, above, before), 0.5f);
         using World.Visit visit = World.Enter();
         Assert.Equal(0.477f + 8 * k_half, owl.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_large_model_is_put_onto_another_one()
+    {
+        const float half = 4 * k_half;
+        NetworkObject below = PutLargeBox(new Vector3(-0.4f, k_top + half + 0.001f, 1.1f), new Vector3(4));
+        NetworkObject model = PutLargeBox(new Vector3(0.3f, k_top + half + 0.001f, 1.1f), new Vector3(4));
+        DragOver(model, below.Transform.Position + new Vector3(0, half, -0.1f), 0.5f);
+        Assert.Equal(k_top + 3 * half, model.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void Let_go_before_a_low_board_it_goes_straight_there()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.3f, k_top, 1.1f));
+        Take(robot);
+        MoveMouse(new Vector2(1160, 342), 0.5f);
+        Run(0.6f);
+        Desk.Release(Key.MouseLeft);
+        Vector3 eye = World.Xr.Rig.Head.Position;
+        float away = Vector3.Distance(eye, robot.Transform.Position);
+        for (int i = 0; i < 72; i++)
+        {
+            Run(0);
+            float next = Vector3.Distance(eye, robot.Transform.Position);
+            Assert.True(next > away - 0.01f, $"it comes from {away} to {next}");
+            away = next;
+        }
+        Assert.InRange(robot.Transform.Position.Z, 3.5f, 3.8f);
+    }
+
+    /// <summary>The ring lies behind another thing.</summary>
+    [Theory]
+    [InlineData(Key.Right)]
+    [InlineData(Key.RightBracket)]
+    public void Turned_or_resized_in_the_hand_it_comes_to_where_the_ring_is(Key key)
+    {
+        PutFigure(Figures.Robot, new Vector3(0.07f, k_top, 0.75f));
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(-0.35f, k_top, 0.9f), 240);
+        MoveMouse(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.12f, 0)), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(new Vector2(690, 465), 0.5f);
+        Run(0.4f);
+        for (int i = 0; i < 2; i++)
+        {
+            Desk.Press(key);
+            Run(0.05f);
+            Desk.Release(key);
+            Run(0.1f);
+        }
+        Run(0.4f);
+        Vector3 ring = Ring!.Value;
+        Desk.Release(Key.MouseLeft);
+        Run(1);
+        using World.Visit visit = World.Enter();
+        Bounds box = horse.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value;
+        Assert.InRange(Vector3.Distance(ring, box.Center with { Y = box.Min.Y }), 0, 0.03f);
+    }
+
+    [Fact]
+    public void Let_go_before_the_sky_it_comes_down_to_the_table()
+    {
+        using (World.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragTo(brick, new Vector2(600, 25), 0.5f);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
     /// <summary>The edge of the table stops it on its way there.</summary>

@@ -133,6 +133,19 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>A large one has room there only once it is turned.</summary>
+    [Fact]
+    public void A_large_picture_hangs_on_the_side_of_the_shelf_and_looks_at_its_user_again_on_the_sofa()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, 1.28f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 3);
+        DragTo(picture, new Vector2(1110, 80), 0.6f);
+        Assert.True(picture.Transform.Forward.X > 0.99f && picture.Transform.Position.Y > 1.5f, $"it looks {-picture.Transform.Forward}");
+        DragTo(picture, new Vector2(900, 330), 0.6f);
+        Assert.True(picture.Transform.Forward.Z > 0.95f && picture.Transform.Position.Y < 0.9f, $"it looks {-picture.Transform.Forward}");
+    }
+
     /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
     [Theory]
     [InlineData(0.95f, 0.48f, 3.2f)]
