@@ -6,6 +6,10 @@ internal sealed partial class Dragging
     /// <summary>The user has turned the picture, and wants it so.</summary>
     private bool m_isTurned;
 
+    /// <summary>Metres to the side and upwards where a picture hangs that has no room where one points, as on a window sill: the nearest first.</summary>
+    private static readonly Vector2[] s_aside =
+        [default, .. new[] { 0.1f, 0.2f, 0.3f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
+
     /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
     private bool m_isAligned;
 
@@ -53,7 +57,7 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float deepest = 0.1f, step = 0.005f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
+        const float deepest = 0.1f, step = 0.005f, coarse = 0.03f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
         const int mostHidden = 2;
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
@@ -61,15 +65,18 @@ internal sealed partial class Dragging
         HeldThing flat = TurnedFlat(held, wall.Normal);
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
-        for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += step)
-        {
-            Vector3 there = place + wall.Normal * way;
-            // Rails and other pictures are hardly thick.
-            if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, held.SceneObject))
-                continue;
-            (float depth, Vector3 shift) = LocateFrom(input, flat, there);
-            return CountBehindFurniture(flat, there) > mostHidden ? null : new Landing(depth, IsGround: false, shift, wall.Normal);
-        }
+        Vector3 side = Vector3.Cross(wall.Normal, Vector3.UnitY);
+        foreach (Vector2 aside in s_aside)
+            for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += aside == default ? step : coarse)
+            {
+                Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * way;
+                // Rails and other pictures are hardly thick.
+                if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, held.SceneObject)
+                    || CountBehindFurniture(flat, there) > mostHidden)
+                    continue;
+                (float depth, Vector3 shift) = LocateFrom(input, flat, there);
+                return new Landing(depth, IsGround: false, shift, wall.Normal);
+            }
         return null;
     }
 
@@ -83,16 +90,18 @@ internal sealed partial class Dragging
         const float gap = 0.02f;
         Vector3 half = held.FindBox().Extents, aside = Vector3.Zero;
         PhysicsSpace space = input.World.Physics;
-        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[Vector3.Cross(ahead, Vector3.UnitY), Vector3.Cross(Vector3.UnitY, ahead), Vector3.UnitY, -Vector3.UnitY])
+        foreach (Vector3 way in (ReadOnlySpan<Vector3>)[Vector3.Cross(ahead, Vector3.UnitY), Vector3.UnitY])
         {
-            float reach = Vector3.Dot(half, Vector3.Abs(side)) + gap, free = reach;
-            if (space.Raycast(new Ray(middle, side), reach, out RayHit next, Layers.k_room, triggers: false))
-                free = next.Distance;
-            if (!GameCamera.main.HasInPicture(middle + side * free))
-                free = Scalar.FindLast(0, free, halvings: 6, way => GameCamera.main.HasInPicture(middle + side * way));
-            aside -= side * (reach - free);
+            float reach = Vector3.Dot(half, Vector3.Abs(way)) + gap, before = FindRoom(way, 2 * reach), behind = FindRoom(-way, 2 * reach);
+            float wanted = MathF.Max(reach - FindSeen(-way, MathF.Min(behind, reach)), 0) - MathF.Max(reach - FindSeen(way, MathF.Min(before, reach)), 0);
+            // Between a corner and the edge of the picture a large one is seen in part.
+            aside += way * MathF.Max(MathF.Min(wanted, before - reach), reach - behind);
         }
         return aside;
+
+        float FindRoom(Vector3 way, float length) => MeetsRoom(space, middle, way, length, out RayHit next) ? next.Distance : length;
+        float FindSeen(Vector3 way, float length) => GameCamera.main.HasInPicture(middle + way * length) ? length
+            : Scalar.FindLast(0, length, halvings: 6, part => GameCamera.main.HasInPicture(middle + way * part));
     }
 
     /// <summary>Holds a picture by its foot once it comes from a wall to the ground, and by its middle once it goes back: where the mouse points.</summary>

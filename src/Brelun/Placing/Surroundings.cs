@@ -246,7 +246,7 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box.Extents, HasLegs(held, box)) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
+            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box, held) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
@@ -268,12 +268,12 @@ internal sealed class Surroundings
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
-    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
+    private bool IsSteady(ref Vector3 foot, Bounds box, in HeldThing held)
     {
         const float leastBelowLegs = 0.9f;
-        foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
-        foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * size.Z)));
-        return CountCorners(foot, size * (hasLegs ? leastBelowLegs : k_leastBelow)) == 4;
+        foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * box.Extents.X)), 0, 0);
+        foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * box.Extents.Z)));
+        return CountCorners(foot, box.Extents * (HasLegs(held, box) ? leastBelowLegs : k_leastBelow)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
