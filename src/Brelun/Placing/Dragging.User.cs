@@ -3,8 +3,10 @@ namespace Brelun.Placing;
 /// <summary>What the user does with the thing: drags it, walks with it, turns it, moves it by the wheel.</summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Metres a second from which on a thing let go is thrown, else it is put down.</summary>
-    private const float k_throwingSpeed = 0.6f;
+    /// <summary>Metres a second, as seen from a metre away or nearer, from which on a thing let go is thrown. Who only drags in haste puts it down.</summary>
+    private const float k_flick = 1.3f;
+
+    private float ThrowingSpeed => k_flick * MathF.Max(m_depth, k_arm);
 
     /// <summary>Metres a second below which the mouse rests, and seconds after which mouse or person are no more on their way.</summary>
     private const float k_still = 0.02f, k_pause = 0.3f;
@@ -218,7 +220,7 @@ internal sealed partial class Dragging
         // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
         // From a card that it was let go on, the mouse comes back at a leap.
         if (input.Delta >= stall || m_isLetGo && !m_isFlung)
-            m_speed = MathF.Min(m_speed, k_throwingSpeed);
+            m_speed = MathF.Min(m_speed, ThrowingSpeed);
         if (input.Head != m_lastHead)
         {
             m_companionDepth ??= m_depth;
@@ -308,7 +310,7 @@ internal sealed partial class Dragging
             m_rest = beside;
             return LocateFrom(input, held, beside);
         }
-        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > k_throwingSpeed)
+        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
             return (floating, shift);
         m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);

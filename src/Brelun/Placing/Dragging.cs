@@ -69,7 +69,7 @@ internal sealed partial class Dragging
     {
         if (isLetGo && !m_isLetGo)
             // Where the mouse rests, the ring tells the truth.
-            (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > k_throwingSpeed,
+            (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > ThrowingSpeed,
                 m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
@@ -83,7 +83,7 @@ internal sealed partial class Dragging
             Take(input, held);
         Held = Drag(input, held);
         Point = PointAt(input, m_depth) + m_shift;
-        input.Tracker!.LeadTo(Point.Value, mayFly: m_speed > k_throwingSpeed);
+        input.Tracker!.LeadTo(Point.Value, mayFly: m_speed > ThrowingSpeed);
     }
 
     internal void End()
@@ -138,7 +138,7 @@ internal sealed partial class Dragging
         (float slope, m_ground) = (depth - m_ground, depth);
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred && !GoesIntoShelf(input, held))
-            GoTo(depth, shift, slope, input, held, isThrown: m_speed > k_throwingSpeed && held.CanFly);
+            GoTo(depth, shift, slope, input, held, isThrown: m_speed > ThrowingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
         return hangs || m_rest is not null ? HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null) : held;
@@ -162,6 +162,7 @@ internal sealed partial class Dragging
     {
         const float fastest = 6;
         (m_goal, m_goalShift) = (goal, shift);
+        shift *= MathF.Min(m_depth / goal, 1);
         bool isLevel = MathF.Abs(slope) < k_steepestWay * m_speed * input.Delta;
         if (isLevel)
             m_depth += Math.Clamp(slope, -fastest * input.Delta, fastest * input.Delta);

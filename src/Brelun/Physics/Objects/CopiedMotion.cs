@@ -54,7 +54,7 @@ internal sealed class CopiedMotion(RigidBody body)
     private Pose? m_rest;
     private float m_timeElsewhere;
 
-    /// <summary>Seconds for which the copy has moved although it is in its place: it leans on something and shakes.</summary>
+    /// <summary>Seconds for which the copy has moved although it is in its place, or left that again and again: it leans on something and shakes.</summary>
     private float m_timeShaking;
     private double m_hurriesUntil;
 
@@ -76,7 +76,7 @@ internal sealed class CopiedMotion(RigidBody body)
     {
         bool isStill = velocity.Length() < k_stillness;
         m_rest = isStill ? new Pose(GameUtils.WorldToStagePoint(position), GameUtils.WorldToStageRotation(rotation)) : null;
-        m_timeElsewhere = 0;
+        (m_timeElsewhere, m_timeShaking) = (0, 0);
         return isStill;
     }
 
@@ -120,7 +120,6 @@ internal sealed class CopiedMotion(RigidBody body)
             return;
         }
         m_timeElsewhere += Clock.StepTime;
-        m_timeShaking = 0;
         if (hurries || m_timeElsewhere > k_longestPatience)
             LieDown(position, rotation);
         else if (m_timeElsewhere > k_patience)
