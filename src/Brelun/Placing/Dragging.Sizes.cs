@@ -22,12 +22,18 @@ internal sealed partial class Dragging
     private void NoteSize(in HeldThing held)
     {
         (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_nearby) : 0, 1, null);
-        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
+        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position) && (held.Interactible.ScaleOnWall is null || IsOnWall(held));
         if (m_hung)
             held.Interactible.ScaleOnWall = null;
-        // On a shelf it is smaller than it would like to be.
-        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && IsBelowBoard(held))
+        // On a shelf or its side it is smaller than it would like to be.
+        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && (IsBelowBoard(held) || !m_surroundings.Carries(held, held.SceneObject.Transform.Position)))
             m_shrunk = held.Interactible.m_currentScale / onWall;
+    }
+
+    private static bool IsOnWall(in HeldThing held)
+    {
+        (PhysicsSpace space, Vector3 place, Vector3 ahead) = (held.SceneObject.World.Physics, held.SceneObject.Transform.Position, held.Rotation.Rotate(Vector3.UnitZ));
+        return GoesUp(space, place, ahead) || GoesUp(space, place, -ahead);
     }
 
     private static bool IsBelowBoard(in HeldThing held) =>
@@ -55,15 +61,14 @@ internal sealed partial class Dragging
         }
         else
         {
-            float own = picture.m_currentScale / m_shrunk;
             wanted = FindSizeOnGround(held, away);
             if (m_hung && wanted < 1)
-                picture.ScaleOnWall = own;
-            if (m_roof / held.Parts[0].Size.Y * m_shrunk is { } highest && highest < wanted)
-            {
-                picture.ScaleOnWall ??= own * (IsFromAfar ? 1 : m_goal / m_sizedFor);
-                wanted = highest;
-            }
+                picture.ScaleOnWall = picture.m_currentScale / m_shrunk;
+        }
+        if (m_roof / held.Parts[0].Size.Y * m_shrunk is { } highest && highest < wanted)
+        {
+            picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk * (IsFromAfar ? 1 : m_goal / m_sizedFor);
+            wanted = highest;
         }
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < k_same * m_shrunk)
             return false;

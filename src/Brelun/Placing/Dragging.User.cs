@@ -172,7 +172,8 @@ internal sealed partial class Dragging
         NoteSize(held);
         m_isSeenFromBehind = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0;
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
-        m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !m_surroundings.Carries(held, held.SceneObject.Transform.Position);
+        m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating
+            && !m_surroundings.Carries(held, held.SceneObject.Transform.Position) && !LiesOnWall(held);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
     }
 
@@ -362,7 +363,7 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        if (sight.Direction.Y > 0 || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+        if (sight.Direction.Y > 0 && !held.GoesFar || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
             return null;
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
@@ -400,8 +401,8 @@ internal sealed partial class Dragging
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        // On a shelf it doesn't come onto the books.
-        float highest = FindRoof(input.World.Physics, ground!.Value) is null ? k_highestAbove : k_floating;
+        // On a shelf it doesn't come onto the books, and a picture not onto the back of a sofa.
+        float highest = held.IsFlat || FindRoof(input.World.Physics, ground!.Value) is not null ? k_floating : k_highestAbove;
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
         // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.

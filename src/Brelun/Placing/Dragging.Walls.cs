@@ -10,6 +10,9 @@ internal sealed partial class Dragging
     private static readonly Vector2[] s_aside =
         [default, .. new[] { 0.1f, 0.2f, 0.3f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
 
+    /// <summary>Metres before a wall from where it is looked for, and a height that only walls have.</summary>
+    private const float k_beforeWall = 0.1f, k_aboveFurniture = 2.1f;
+
     /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
     private bool m_isAligned;
 
@@ -62,7 +65,8 @@ internal sealed partial class Dragging
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
             return null;
-        HeldThing flat = TurnedFlat(held, wall.Normal);
+        if (FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
+            return null;
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         Vector3 side = Vector3.Cross(wall.Normal, Vector3.UnitY);
@@ -79,6 +83,40 @@ internal sealed partial class Dragging
             }
         return null;
     }
+
+    /// <summary>On the side of a shelf a picture is no wider than that, and doesn't stand out over its edges; null where there is but a rim.</summary>
+    /// <param name="side">Where its middle shall be.</param>
+    private HeldThing? FitToSide(in HandInput input, HeldThing held, ref RayHit side)
+    {
+        const float berth = 0.05f, gap = 0.02f, least = 0.2f;
+        PhysicsSpace space = input.World.Physics;
+        (Vector3 point, Vector3 normal, Vector3 along) = (side.Point, side.Normal, Vector3.Cross(side.Normal, Vector3.UnitY));
+        if (GoesUp(space, point, -normal))
+            return held;
+        float half = Vector3.Dot(held.FindBox().Extents, Vector3.Abs(along)), before = Reach(along), behind = Reach(-along);
+        if (before + behind < MathF.Min(least, 2 * half))
+            return null;
+        float room = (before + behind) / 2 - gap, fitting = MathF.Min(room, half);
+        m_roof = held.Parts[0].Size.Y * room / half;
+        held = held.Scaled(fitting / half);
+        side = side with { Point = point + along * MathF.Max(MathF.Min(before - gap - fitting, 0), fitting + gap - behind) };
+        return held;
+
+        float Reach(Vector3 way) => Scalar.FindLast(0, 2 * half, halvings: 7, part => MeetsRoom(space, point + normal * berth + way * part, -normal, 2 * berth, out _));
+    }
+
+    /// <summary>Whether a picture hangs flat on something.</summary>
+    private static bool LiesOnWall(in HeldThing held)
+    {
+        const float behind = 0.03f;
+        (PhysicsSpace space, Vector3 middle) = (held.SceneObject.World.Physics, held.SceneObject.Transform.Position + held.FindBox().Center);
+        Vector3 ahead = held.Rotation.Rotate(Vector3.UnitZ);
+        return held.IsFlat && (MeetsRoom(space, middle, ahead, behind, out _) || MeetsRoom(space, middle, -ahead, behind, out _));
+    }
+
+    /// <summary>Whether there is a wall at a place, which goes up to the ceiling.</summary>
+    private static bool GoesUp(PhysicsSpace space, Vector3 place, Vector3 behind) =>
+        MeetsRoom(space, (place - behind * k_beforeWall) with { Y = k_aboveFurniture }, behind, 2 * k_beforeWall, out _);
 
     private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>
         held.CountHidden(place, Layers.k_room, static part => !part.IsTrigger && Aim.s_canPointAt(part), HeldThing.k_body);
@@ -124,13 +162,13 @@ internal sealed partial class Dragging
         return again;
     }
 
-    /// <summary>The wall at which the mouse points, if it goes up to the ceiling, as the side of a shelf doesn't.</summary>
+    /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
     private static RayHit? FindWall(in HandInput input)
     {
-        const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
+        const float high = 1.7f, steepest = 0.3f;
         PhysicsSpace space = input.World.Physics;
         return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) && MathF.Abs(wall.Normal.Y) < steepest
-            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
+            && space.Raycast(new Ray((wall.Point + wall.Normal * k_beforeWall) with { Y = high }, -wall.Normal), 2 * k_beforeWall, out _, Layers.k_room, triggers: false)
             ? wall : null;
     }
 
@@ -147,7 +185,14 @@ internal sealed partial class Dragging
         return true;
     }
 
-    private HeldThing TurnedFlat(in HeldThing held, Landing there) => there.Wall is { } wall && !m_isTurned ? TurnedFlat(held, wall) : held;
+    /// <summary>The thing as it will be where it comes to rest: a picture flat on its wall, and no wider than that.</summary>
+    private HeldThing TurnedFlat(in HeldThing held, Landing there)
+    {
+        if (there.Wall is not { } wall || m_isTurned)
+            return held;
+        HeldThing flat = TurnedFlat(held, wall);
+        return m_roof / flat.Parts[0].Size.Y is < 1 and var part ? flat.Scaled(part) : flat;
+    }
 
     private HeldThing TurnedFlat(in HeldThing held, Vector3 wall)
     {

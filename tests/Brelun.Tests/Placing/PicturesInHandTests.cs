@@ -133,7 +133,7 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(picture.Transform.Forward.X > 0.99f, $"it looks {-picture.Transform.Forward}");
     }
 
-    /// <summary>A large one has room there only once it is turned.</summary>
+    /// <summary>A large one has room there only once it is turned, and smaller.</summary>
     [Fact]
     public void A_large_picture_hangs_on_the_side_of_the_shelf_and_looks_at_its_user_again_on_the_sofa()
     {
@@ -142,6 +142,7 @@ public sealed class PicturesInHandTests : DraggingTest
             picture.LocalScaleTo(picture.m_currentScale * 3);
         DragTo(picture, new Vector2(1110, 80), 0.6f);
         Assert.True(picture.Transform.Forward.X > 0.99f && picture.Transform.Position.Y > 1.5f, $"it looks {-picture.Transform.Forward}");
+        Assert.InRange(BoxOf(picture).Min.Z, 3.49f, 3.6f);
         DragTo(picture, new Vector2(900, 330), 0.6f);
         Assert.True(picture.Transform.Forward.Z > 0.95f && picture.Transform.Position.Y < 0.9f, $"it looks {-picture.Transform.Forward}");
     }
