@@ -227,8 +227,8 @@ internal sealed class Surroundings
     }
 
     /// <summary>
-    /// A place on top of the thing that is met, as near to where it is met as this one doesn't hang over, or in the middle or on
-    /// its highest part where only those are free, as between two ears; null where it would fall.
+    /// A place on top of the thing that is met, as near to where it is met as this one doesn't hang over, or where else that is free;
+    /// null where it would fall.
     /// </summary>
     private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
@@ -241,7 +241,7 @@ internal sealed class Surroundings
         Bounds box = held.FindBox();
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         Vector3? best = null;
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(hit.Point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
+        foreach (Vector3 place in Footing.FindPlaces(other, below, room, hit.Point, s_isSolid))
         {
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
@@ -257,14 +257,6 @@ internal sealed class Surroundings
             best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
         return best;
-    }
-
-    private Vector3 FindHighestPart(SceneObject other)
-    {
-        List<Bounds> parts = [];
-        other.AddUnturnedBounds(parts, s_isSolid);
-        Transform place = other.Transform;
-        return place.Position + place.Rotation.Rotate(parts.MaxBy(static part => part.Max.Y).Center - place.Position);
     }
 
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>

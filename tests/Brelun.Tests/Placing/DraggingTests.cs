@@ -322,6 +322,16 @@ public sealed class DraggingTests : DraggingTest
     }
 
     [Fact]
+    public void On_a_large_model_two_toys_stand_beside_each_other()
+    {
+        NetworkObject model = PutLargeBox(new Vector3(0.3f, k_top + 4 * k_half + 0.001f, 1.1f), new Vector3(4));
+        PhysicsComponent robot = PutFigure(Figures.Robot, model.Transform.Position + new Vector3(0.09f, 4 * k_half, 0));
+        PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(-0.3f, k_top, 1));
+        DragOver(owl, model.Transform.Position + new Vector3(0.02f, 4 * k_half, -0.05f), 0.5f);
+        Assert.All([robot, owl], toy => Assert.True(toy.Transform.Position.Y > k_top + 8 * k_half, $"{toy} is at {toy.Transform.Position}"));
+    }
+
+    [Fact]
     public void A_large_model_is_put_onto_another_one()
     {
         const float half = 4 * k_half;
