@@ -276,10 +276,12 @@ internal sealed class Surroundings
         return !held.Parts.Select(part => part.Transformed(turn)).Any(part => part.Min.Y < box.Min.Y + leg && part.Contains(box.Center with { Y = part.Center.Y }));
     }
 
-    /// <summary>How far it is from a place to the middle of the even ground around it, as a part of a way.</summary>
+    /// <summary>How far a thing has to go so as not to hang over the even ground around a place, or to the middle of that if it is larger.</summary>
+    /// <param name="way">As long as the thing.</param>
     private float FindWayToMiddle(Vector3 foot, Vector3 way)
     {
-        return (Reach(way) - Reach(-way)) / 2;
+        float half = way.Length() / 2, ahead = Reach(way), behind = Reach(-way);
+        return ahead + behind < 2 * half ? (ahead - behind) / 2 : MathF.Min(ahead - half, 0) + MathF.Max(half - behind, 0);
 
         float Reach(Vector3 way) => way.Length() * Scalar.FindLast(0, 1, halvings: 7, part => CountCorners(foot + way * part, Vector3.Zero) > 0);
     }
