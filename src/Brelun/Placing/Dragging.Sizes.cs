@@ -22,12 +22,19 @@ internal sealed partial class Dragging
     private void NoteSize(in HeldThing held)
     {
         (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_nearby) : 0, 1, null);
-        m_hung = IsFromAfar && !m_surroundings.Carries(held, held.SceneObject.Transform.Position) && (held.Interactible.ScaleOnWall is null || IsOnWall(held));
+        if (!IsFromAfar)
+        {
+            m_hung = false;
+            return;
+        }
+        Interactible picture = held.Interactible;
+        bool stands = m_surroundings.Carries(held, picture.Transform.Position);
+        m_hung = !stands && (picture.ScaleOnWall is null || IsOnWall(held));
         if (m_hung)
-            held.Interactible.ScaleOnWall = null;
+            picture.ScaleOnWall = null;
         // On a shelf or its side it is smaller than it would like to be.
-        else if (IsFromAfar && held.Interactible.ScaleOnWall is { } onWall && (IsBelowBoard(held) || !m_surroundings.Carries(held, held.SceneObject.Transform.Position)))
-            m_shrunk = held.Interactible.m_currentScale / onWall;
+        else if (picture.ScaleOnWall is { } onWall && (!stands || IsBelowBoard(held)))
+            m_shrunk = picture.m_currentScale / onWall;
     }
 
     private static bool IsOnWall(in HeldThing held)

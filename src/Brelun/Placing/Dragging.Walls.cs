@@ -81,6 +81,7 @@ internal sealed partial class Dragging
                 (float depth, Vector3 shift) = LocateFrom(input, flat, there);
                 return new Landing(depth, IsGround: false, shift, wall.Normal);
             }
+        m_roof = null;
         return null;
     }
 
