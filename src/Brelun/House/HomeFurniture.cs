@@ -105,7 +105,7 @@ internal static class HomeFurniture
     private static Furniture MakePlant(Vector3 place, float turn) => new("pot", place, turn)
     {
         // Its leaves are solid, too: else things would be put on the earth in the pot.
-        Solids = [(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
+        Solids = [(new(0.33f, 0.25f, 0.33f), new(0, 0.125f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
         ShadeOnFloor = new(new(0.07f), 0.12f),
     };
 }

@@ -99,14 +99,22 @@ internal sealed partial class Dragging
     {
         if (FindLandingOnBoard(input, held, isPassing) is { } onBoard)
             return (held, onBoard);
-        HeldThing there = FitToGoal(input, held);
-        return (there, FindLandingInSight(input, there, isPassing));
+        float away = FindDepthInRoom(input, held);
+        HeldThing there = FitTo(input, held, away);
+        Landing? landing = FindLandingInSight(input, there, isPassing);
+        // It may have found room on the table, where it is smaller.
+        if (!ReferenceEquals(there.Parts, held.Parts) && landing is { } near && IsFarBefore(near, away))
+        {
+            there = FitTo(input, held, near.Distance);
+            landing = FindLandingInSight(input, there, isPassing);
+        }
+        return (there, landing);
     }
 
-    /// <summary>A picture as large as it will be where the mouse points: else it would look for another place while it grows on its way.</summary>
-    private HeldThing FitToGoal(in HandInput input, in HeldThing held)
+    /// <summary>A picture as large as it will be at a distance: else it would look for another place while it grows on its way.</summary>
+    private HeldThing FitTo(in HandInput input, in HeldThing held, float away)
     {
-        if (m_sizedFor == 0 || !m_isStirred || FindDepthInRoom(input, held) is not (< HandControls.k_farthest and var away))
+        if (m_sizedFor == 0 || !m_isStirred || away > HandControls.k_farthest)
             return held;
         float wanted = FindWall(input) is null ? FindSizeOnGround(held, away) : FindSizeOnWall(input, held, away);
         float growth = MathF.Min(wanted, k_mostGrown) / m_shrunk;

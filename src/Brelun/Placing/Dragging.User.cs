@@ -298,7 +298,8 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
-                bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside || held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside
+                    || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
@@ -381,9 +382,10 @@ internal sealed partial class Dragging
     /// </summary>
     private Vector3? FindMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
     {
-        if (ground is not { } beyond || landing.Shift == Vector3.Zero || held is { GoesFar: true, IsNew: false })
-            return null;
         Ray sight = input.Aim.Ray;
+        if (ground is not { } beyond || landing.Shift == Vector3.Zero
+            || held is { GoesFar: true, IsNew: false } && !IsFarBefore(landing, Vector3.Distance(sight.Origin, beyond)))
+            return null;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         // What stands there itself is meant, too.
@@ -392,6 +394,9 @@ internal sealed partial class Dragging
 
         bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
     }
+
+    /// <summary>Whether a place is on the table while one points at what is far behind that.</summary>
+    private static bool IsFarBefore(Landing landing, float away) => landing.IsGround && landing.Distance < away / 2;
 
     /// <summary>Where the thing stands on that ground or nearest to it, all of it in sight; null if it can't, or the mouse is only a little beside the table.</summary>
     private Vector3? FindPlaceBeyond(in HandInput input, HeldThing held, Vector3? ground, Vector3? near)

@@ -67,7 +67,8 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? FindPlaceOn(foot, held, IsInPicture)) is { } top && held.FindWhatItHides()(top) < k_nearlyAll)
+            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsInPicture))) is { } top
+            && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
         float first = FindClearWay(held, sight, way, wanted);
@@ -252,8 +253,8 @@ internal sealed class Surroundings
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
                 || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
                 continue;
-            if (IsFree(held, foot, 0))
-                return foot;
+            if (IsFree(held, foot, 0) && (best = foot) is { } free && held.FindWhatItHides()(free) < k_nearlyAll)
+                return free;
             best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
         return best;
