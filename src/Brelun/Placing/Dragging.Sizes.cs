@@ -102,10 +102,11 @@ internal sealed partial class Dragging
         float away = FindDepthInRoom(input, held);
         HeldThing there = FitTo(input, held, away);
         Landing? landing = FindLandingInSight(input, there, isPassing);
-        // It may have found room on the table, where it is smaller.
-        if (!ReferenceEquals(there.Parts, held.Parts) && landing is { } near && IsFarBefore(near, away))
+        // It may have found room elsewhere, as on the table, where it is smaller.
+        if (landing is { IsGround: true } found && MathF.Abs(found.Distance / away - 1) > k_same && FitTo(input, held, found.Distance) is var fitting
+            && MathF.Abs(fitting.Parts[0].Size.Y / there.Parts[0].Size.Y - 1) > k_same)
         {
-            there = FitTo(input, held, near.Distance);
+            there = fitting;
             landing = FindLandingInSight(input, there, isPassing);
         }
         return (there, landing);
