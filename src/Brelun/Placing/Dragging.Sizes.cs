@@ -69,8 +69,8 @@ internal sealed partial class Dragging
         else
         {
             wanted = FindSizeOnGround(held, away);
-            if (m_hung && wanted < 1)
-                picture.ScaleOnWall = picture.m_currentScale / m_shrunk;
+            if (IsFromAfar && wanted < 1)
+                picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
         }
         if (m_roof / held.Parts[0].Size.Y * m_shrunk is { } highest && highest < wanted)
         {

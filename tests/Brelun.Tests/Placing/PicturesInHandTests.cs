@@ -147,6 +147,28 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(picture.Transform.Forward.Z > 0.95f && picture.Transform.Position.Y < 0.9f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>Only a strip of the floor is seen there. It isn't as far away as the place at which the mouse points.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.6f)]
+    public void A_picture_from_the_floor_behind_the_table_is_no_larger_on_that_again(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(0, k_top + 0.1f, 0.9f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 2);
+        float usual = BoxOf(picture).Size.X;
+        DragTo(picture, new Vector2(450, 405), seconds);
+        Assert.Equal(0, BoxOf(picture).Min.Y, 0.01f);
+        MoveMouse(Desk.ToWindow(BoxOf(picture).Center with { Y = BoxOf(picture).Max.Y - 0.02f }), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(new Vector2(640, 650), 0.5f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.InRange(BoxOf(picture).Size.X, 0.6f * usual, 1.1f * usual);
+    }
+
     /// <summary>The mouse points at the seat, the back, and a cushion before that.</summary>
     [Theory]
     [InlineData(0.95f, 0.48f, 3.2f)]
