@@ -199,6 +199,15 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         });
     }
 
+    /// <summary>Whether the thing is above or below a point, or right beside that.</summary>
+    /// <param name="place">Of the thing.</param>
+    internal bool IsAt(Vector3 place, Vector3 point)
+    {
+        const float beside = 0.04f;
+        Bounds box = FindBox();
+        return (Vector3.Max(Vector3.Abs(place + box.Center - point) - box.Extents, Vector3.Zero) with { Y = 0 }).Length() < beside;
+    }
+
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
     internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)

@@ -48,6 +48,15 @@ internal sealed partial class Dragging
 
     private bool IsFromAfar => m_sizedFor > k_nearby;
 
+    /// <summary>Gives a picture the size that it has where it is now, and holds it as it belongs there.</summary>
+    private HeldThing Hold(in HandInput input, in HeldThing held, bool hangs)
+    {
+        if (hangs || m_rest is not null)
+            return HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null);
+        // Also in the air it would fill the picture before the eyes.
+        return IsFromAfar && FitToDistance(input, held, wall: null) ? HeldThing.Find(input.Tracker, m_parts)!.Value : held;
+    }
+
     /// <summary>
     /// On the wall a picture is large enough to be seen from here. On the table it would hide all else: it seems no larger there, down to its
     /// usual size, and has its own one on the wall again. On a shelf it fits between the boards.

@@ -141,9 +141,7 @@ internal sealed partial class Dragging
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > ThrowingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
         KeepInSight(input, held);
-        return hangs || m_rest is not null ? HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null)
-            // Also in the air it would fill the picture before the eyes.
-            : IsFromAfar && FitToDistance(input, held, wall: null) ? HeldThing.Find(input.Tracker, m_parts)!.Value : held;
+        return Hold(input, held, hangs);
     }
 
     /// <summary>Shows where the thing will come to stand: let go, it may go on to the top of something, or fall.</summary>

@@ -111,7 +111,11 @@ internal sealed class Surroundings
         // It is put to the feet of a thing, whatever is seen behind that.
         if (isAtThing && Meets(new Ray(thing.Point, -Vector3.UnitY), m_isRoom, out RayHit foot) && foot.Normal.Y > k_flat)
             (ground, wanted) = (foot, foot.Point - held.ToFoot + toMiddle);
-        return there is { } free ? Find(wanted, price.OfPointed(free)) : Find(wanted, k_farthestBeside) ?? Find(wanted - toMiddle - held.Offset, float.PositiveInfinity);
+        Vector3 mouse = wanted - toMiddle - held.Offset;
+        if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
+            return there is null ? Find(mouse, float.PositiveInfinity) : null;
+        // Held by its end, it may have room only where the mouse isn't.
+        return !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && held.IsAt(other, mouse) ? other : place;
 
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
@@ -251,7 +255,7 @@ internal sealed class Surroundings
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
-                || held.CountHidden(foot, Layers.k_solid, m_isOtherThing) == 8)
+                || held.CountHidden(foot, Layers.k_solid, m_isOtherThing, HeldThing.k_body) > HeldThing.k_half)
                 continue;
             if (IsFree(held, foot, 0) && (best = foot) is { } free && held.FindWhatItHides()(free) < k_nearlyAll)
                 return free;
@@ -263,10 +267,10 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
     private bool IsSteady(ref Vector3 foot, Bounds box, in HeldThing held)
     {
-        const float leastBelowLegs = 0.9f;
+        const float leastBelowLegs = 0.9f, leastBelowPicture = 0.6f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * box.Extents.X)), 0, 0);
         foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * box.Extents.Z)));
-        return CountCorners(foot, box.Extents * (HasLegs(held, box) ? leastBelowLegs : k_leastBelow)) == 4;
+        return CountCorners(foot, box.Extents * (held.IsFlat ? leastBelowPicture : HasLegs(held, box) ? leastBelowLegs : k_leastBelow)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>
