@@ -29,18 +29,13 @@ internal sealed partial class Dragging
         }
         Interactible picture = held.Interactible;
         bool stands = m_surroundings.Carries(held, picture.Transform.Position);
-        m_hung = !stands && (picture.ScaleOnWall is null || IsOnWall(held));
-        if (m_hung)
+        // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
+        bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.ScaleOnWall && (!stands || IsBelowBoard(held));
+        m_hung = !stands && !isSqueezed;
+        if (isSqueezed)
+            m_shrunk = picture.m_currentScale / picture.ScaleOnWall!.Value;
+        else if (m_hung)
             picture.ScaleOnWall = null;
-        // On a shelf or its side it is smaller than it would like to be.
-        else if (picture.ScaleOnWall is { } onWall && (!stands || IsBelowBoard(held)))
-            m_shrunk = picture.m_currentScale / onWall;
-    }
-
-    private static bool IsOnWall(in HeldThing held)
-    {
-        (PhysicsSpace space, Vector3 place, Vector3 ahead) = (held.SceneObject.World.Physics, held.SceneObject.Transform.Position, held.Rotation.Rotate(Vector3.UnitZ));
-        return GoesUp(space, place, ahead) || GoesUp(space, place, -ahead);
     }
 
     private static bool IsBelowBoard(in HeldThing held) =>

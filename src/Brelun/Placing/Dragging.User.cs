@@ -142,6 +142,8 @@ internal sealed partial class Dragging
         if (input.Growth != 0)
         {
             input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
+            // Now this is its own size.
+            Held?.Interactible.ScaleOnWall = null;
             m_isStirred = true;
         }
         if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))

@@ -8,10 +8,10 @@ internal sealed partial class Dragging
 
     /// <summary>Metres to the side and upwards where a picture hangs that has no room where one points, as on a window sill: the nearest first.</summary>
     private static readonly Vector2[] s_aside =
-        [default, .. new[] { 0.1f, 0.2f, 0.3f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
+        [default, .. new[] { 0.1f, 0.2f, 0.3f, 0.4f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
 
-    /// <summary>Metres before a wall from where it is looked for, and a height that only walls have.</summary>
-    private const float k_beforeWall = 0.1f, k_aboveFurniture = 2.1f;
+    /// <summary>Part of a picture that may be outside the view where it hangs beside its place.</summary>
+    private const float k_mostCutOff = 0.45f;
 
     /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
     private bool m_isAligned;
@@ -76,7 +76,7 @@ internal sealed partial class Dragging
                 Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * way;
                 // Rails and other pictures are hardly thick.
                 if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, held.SceneObject)
-                    || CountBehindFurniture(flat, there) > mostHidden)
+                    || CountBehindFurniture(flat, there) > mostHidden || aside != default && flat.IsCutOff(there, large: 0, k_mostCutOff))
                     continue;
                 (float depth, Vector3 shift) = LocateFrom(input, flat, there);
                 return new Landing(depth, IsGround: false, shift, wall.Normal);
@@ -92,8 +92,6 @@ internal sealed partial class Dragging
         const float berth = 0.05f, gap = 0.02f, least = 0.2f;
         PhysicsSpace space = input.World.Physics;
         (Vector3 point, Vector3 normal, Vector3 along) = (side.Point, side.Normal, Vector3.Cross(side.Normal, Vector3.UnitY));
-        if (GoesUp(space, point, -normal))
-            return held;
         float half = Vector3.Dot(held.FindBox().Extents, Vector3.Abs(along)), before = Reach(along), behind = Reach(-along);
         if (before + behind < MathF.Min(least, 2 * half))
             return null;
@@ -103,7 +101,8 @@ internal sealed partial class Dragging
         side = side with { Point = point + along * MathF.Max(MathF.Min(before - gap - fitting, 0), fitting + gap - behind) };
         return held;
 
-        float Reach(Vector3 way) => Scalar.FindLast(0, 2 * half, halvings: 7, part => MeetsRoom(space, point + normal * berth + way * part, -normal, 2 * berth, out _));
+        float Reach(Vector3 way) => Scalar.FindLast(0, 2 * half, halvings: 7, part =>
+            MeetsRoom(space, point + normal * berth + way * part, -normal, 2 * berth, out _));
     }
 
     /// <summary>Whether a picture hangs flat on something.</summary>
@@ -114,10 +113,6 @@ internal sealed partial class Dragging
         Vector3 ahead = held.Rotation.Rotate(Vector3.UnitZ);
         return held.IsFlat && (MeetsRoom(space, middle, ahead, behind, out _) || MeetsRoom(space, middle, -ahead, behind, out _));
     }
-
-    /// <summary>Whether there is a wall at a place, which goes up to the ceiling.</summary>
-    private static bool GoesUp(PhysicsSpace space, Vector3 place, Vector3 behind) =>
-        MeetsRoom(space, (place - behind * k_beforeWall) with { Y = k_aboveFurniture }, behind, 2 * k_beforeWall, out _);
 
     private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>
         held.CountHidden(place, Layers.k_room, static part => !part.IsTrigger && Aim.s_canPointAt(part), HeldThing.k_body);
@@ -166,10 +161,10 @@ internal sealed partial class Dragging
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
     private static RayHit? FindWall(in HandInput input)
     {
-        const float high = 1.7f, steepest = 0.3f;
+        const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
         PhysicsSpace space = input.World.Physics;
         return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) && MathF.Abs(wall.Normal.Y) < steepest
-            && space.Raycast(new Ray((wall.Point + wall.Normal * k_beforeWall) with { Y = high }, -wall.Normal), 2 * k_beforeWall, out _, Layers.k_room, triggers: false)
+            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
             ? wall : null;
     }
 
