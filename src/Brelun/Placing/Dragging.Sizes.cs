@@ -116,6 +116,19 @@ internal sealed partial class Dragging
         return (there, landing);
     }
 
+    /// <summary>How far away the thing shall be. Where it has no room at the mouse it comes elsewhere, and is as large as there.</summary>
+    private (float Depth, Vector3 Shift) ChoosePlaceInSize(in HandInput input, Landing? landing, in HeldThing held, ref HeldThing there, bool isPassing)
+    {
+        (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
+        if (m_sizedFor == 0 || m_roof is not null || HangsThere(landing, held))
+            return (depth, shift);
+        HeldThing fitting = FitTo(input, held, depth);
+        if (MathF.Abs(fitting.Parts[0].Size.X / there.Parts[0].Size.X - 1) < k_nearlySame)
+            return (depth, shift);
+        there = fitting;
+        return ChoosePlace(input, landing, there, isPassing);
+    }
+
     /// <summary>A picture as large as it will be at a distance: else it would look for another place while it grows on its way.</summary>
     private HeldThing FitTo(in HandInput input, in HeldThing held, float away)
     {

@@ -129,7 +129,7 @@ internal sealed partial class Dragging
             m_isAligned |= TurnFlat(input, held, wall);
         else if (held.IsFlat && (held.IsNew || m_isAligned))
             TurnFlat(input, held, Rotation.FromEuler(0, m_heading, 0).Rotate(-Vector3.UnitZ));
-        (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
+        (float depth, Vector3 shift) = ChoosePlaceInSize(input, landing, held, ref there, isPassing);
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         float? nearer = FindWayBefore(input, hangs ? TurnedFlat(there, landing!.Value) : there, depth, shift, isPassing ? m_speed * k_foresight : 0);

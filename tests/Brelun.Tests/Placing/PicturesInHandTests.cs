@@ -147,6 +147,25 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(picture.Transform.Forward.Z > 0.95f && picture.Transform.Position.Y < 0.9f, $"it looks {-picture.Transform.Forward}");
     }
 
+    /// <summary>The mouse points past that at the sofa, where the picture would be larger.</summary>
+    [Fact]
+    public void A_picture_that_comes_to_the_table_before_a_toy_stands_on_that()
+    {
+        PutFigure(Figures.Owl, new Vector3(0.318f, k_top, 1.165f), 198);
+        Interactible picture = PutPicture(new Vector3(0.38f, k_top + 0.1f, 0.96f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 1.5f);
+        MoveMouse(new Vector2(902, 500), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(new Vector2(860, 400), 0.6f);
+        Run(0.6f);
+        Desk.Release(Key.MouseLeft);
+        Run(1);
+        Bounds box = BoxOf(picture);
+        Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y + 0.005f }, -Vector3.UnitY), 0.02f, out _, Layers.k_room), $"it hangs at {box}");
+    }
+
     /// <summary>Only a strip of the floor is seen there. It isn't as far away as the place at which the mouse points.</summary>
     [Theory]
     [InlineData(0.1f)]
