@@ -27,7 +27,7 @@ internal static class HomeFurniture
             Solids =
             [
                 (new(1.8f, 0.38f, 0.8f), new(0, 0.285f, -0.02f)), (new(2.02f, 0.77f, 0.3f), new(0, 0.385f, 0.32f)),
-                (new(1.73f, 0.84f, 0.2f), new(0, 0.42f, 0.27f)),
+                (new(1.9f, 0.84f, 0.2f), new(0, 0.42f, 0.27f)),
                 (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)),
             ],
             Cushions =

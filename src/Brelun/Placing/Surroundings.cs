@@ -115,7 +115,7 @@ internal sealed class Surroundings
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
             return there is null ? Find(mouse, float.PositiveInfinity) : null;
         // Held by its end, it may have room only where the mouse isn't.
-        return !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && held.IsAt(other, mouse) ? other : place;
+        return !held.IsNew && !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && held.IsAt(other, mouse) ? other : place;
 
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 

@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Content;
 
 public sealed partial class SketchfabNetworkObject
@@ -11,6 +13,7 @@ public sealed partial class SketchfabNetworkObject
         scope.Add<Interactible>();
         SceneObject container = scope.Child("Model"), frame = scope.Child(LoadingFrame.Template);
         scope.Add<SketchfabNetworkObject>(model => (model.m_modelContainer, model.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
+        scope.Add<ComingDown>();
     }
 
     protected override float FirstSize => GameManager.Instance.GetDefault3DModelSize();

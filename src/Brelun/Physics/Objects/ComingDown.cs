@@ -1,6 +1,6 @@
 namespace Brelun.Physics;
 
-/// <summary>Lets something without physics, as a word or a picture, fall when the toy or figure on which it stands goes away.</summary>
+/// <summary>Lets something without physics, as a word, a picture or a model, fall when the thing on which it stands goes away.</summary>
 public sealed class ComingDown : Component, I_InteractibleExtension
 {
     private const float k_timeBetweenLooks = 0.2f;
@@ -31,9 +31,9 @@ public sealed class ComingDown : Component, I_InteractibleExtension
     public ComingDown()
     {
         m_isOther = part => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(SceneObject);
-        m_isMovable = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>() is not null;
-        m_isCarrier = part => m_isOther(part) && part.SceneObject.GetAbove<PhysicsComponent>()?.GetRigidBody() is { IsInHand: false } body
-            && body.Velocity.Length() < k_still;
+        m_isMovable = part => m_isOther(part) && part.SceneObject.GetAbove<Interactible>() is not null;
+        m_isCarrier = part => m_isOther(part) && part.SceneObject.GetAbove<Interactible>() is { IsInHand: false } carrier
+            && (carrier.Get<PhysicsComponent>()?.GetRigidBody() is not { } body || !body.IsInHand && body.Velocity.Length() < k_still);
     }
 
     protected override void OnStart()
