@@ -366,7 +366,7 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        if (sight.Direction.Y > 0 && !held.GoesFar || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+        if (sight.Direction.Y > 0 && (held.IsFlat || !held.GoesFar) || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
             return null;
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point

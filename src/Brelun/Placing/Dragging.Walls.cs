@@ -31,7 +31,8 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingInSight(in HandInput input, in HeldThing held, bool isPassing) =>
         FindLandingOrWall(input, held, isPassing) is not { } landing ? null
-        : HangsThere(landing, held) && (m_isAtShelf || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is null)
+        : HangsThere(landing, held) && (m_isAtShelf || IsSky(input)
+            || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is null)
             ? landing with { Wall = null } : landing;
 
     /// <summary>
@@ -157,6 +158,11 @@ internal sealed partial class Dragging
         m_shift += held.Offset - again.Offset;
         return again;
     }
+
+    /// <summary>Whether the mouse points at the end of the stage outdoors, where there is nothing to hang on.</summary>
+    private static bool IsSky(in HandInput input) =>
+        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, k_farthestGround, out RayHit end)
+        && end.SceneObject.GetAbove<StageBoundary>() is not null;
 
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
     private static RayHit? FindWall(in HandInput input)

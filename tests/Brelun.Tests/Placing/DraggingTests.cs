@@ -390,14 +390,17 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector3.Distance(ring, box.Center with { Y = box.Min.Y }), 0, 0.03f);
     }
 
-    [Fact]
-    public void Let_go_before_the_sky_it_comes_down_to_the_table()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Let_go_before_the_sky_it_comes_down_to_the_table(bool isPicture)
     {
         using (World.Enter())
             DeviceManager.Instance.ForceVRMode(true);
-        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        DragTo(brick, new Vector2(600, 25), 0.5f);
-        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+        Component thing = isPicture ? PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0) : Put(new Vector3(0, k_top, 1));
+        DragTo(thing, new Vector2(600, 25), 0.5f);
+        using World.Visit visit = World.Enter();
+        Assert.Equal(k_top, thing.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.01f);
     }
 
     /// <summary>The edge of the table stops it on its way there.</summary>
