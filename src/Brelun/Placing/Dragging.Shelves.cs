@@ -15,7 +15,7 @@ internal sealed partial class Dragging
     /// <summary>The mouse points into a shelf, before which no picture hangs.</summary>
     private bool m_isAtShelf;
 
-    /// <summary>How high a picture may be on the board of a shelf at which the mouse points; null elsewhere.</summary>
+    /// <summary>How high a picture may be on the wall or the board of a shelf at which the mouse points; null elsewhere.</summary>
     private float? m_roof;
 
     /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>

@@ -103,6 +103,9 @@ internal sealed partial class Dragging
     {
         if (FindLandingOnBoard(input, held, isPassing) is { } onBoard)
             return (held, onBoard);
+        // All else has one size.
+        if (m_sizedFor == 0)
+            return (held, FindLandingInSight(input, held, isPassing));
         float away = FindDepthInRoom(input, held);
         HeldThing there = FitTo(input, held, away);
         Landing? landing = FindLandingInSight(input, there, isPassing);

@@ -109,9 +109,11 @@ public abstract class DraggingTest : WorldTest
         }
     }
 
-    private protected void Take(Component brick)
+    private protected void Take(Component brick) => TakeAt(Desk.ToWindow(brick.Transform.Position));
+
+    private protected void TakeAt(Vector2 pixel)
     {
-        MoveMouse(Desk.ToWindow(brick.Transform.Position), 0.2f);
+        MoveMouse(pixel, 0.2f);
         Desk.Press(Key.MouseLeft);
         Run(0.3f);
     }
@@ -120,10 +122,13 @@ public abstract class DraggingTest : WorldTest
     /// <param name="seconds">For which the mouse rests there before it is let go.</param>
     private protected void DragOver(Component thing, Vector3 point, float seconds = 0.2f) => DragTo(thing, Desk.ToWindow(point), seconds);
 
-    private protected void DragTo(Component thing, Vector2 pixel, float seconds)
+    private protected void DragTo(Component thing, Vector2 pixel, float seconds) => DragFrom(Desk.ToWindow(thing.Transform.Position), pixel, seconds);
+
+    /// <summary>Takes what is seen at a place by that.</summary>
+    private protected void DragFrom(Vector2 from, Vector2 to, float seconds)
     {
-        Take(thing);
-        MoveMouse(pixel, 0.5f);
+        TakeAt(from);
+        MoveMouse(to, 0.5f);
         Run(seconds);
         Desk.Release(Key.MouseLeft);
         Run(1.5f);

@@ -234,13 +234,7 @@ public sealed class DraggingTests : DraggingTest
     {
         PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.61f, k_top, 1.43f), 240);
         var sofa = new Vector3(x, 0.475f, 3.1f);
-        MoveMouse(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), 0.2f);
-        Desk.Press(Key.MouseLeft);
-        Run(0.3f);
-        MoveMouse(Desk.ToWindow(sofa), 0.5f);
-        Run(0.4f);
-        Desk.Release(Key.MouseLeft);
-        Run(1.5f);
+        DragFrom(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), Desk.ToWindow(sofa), 0.4f);
         Assert.InRange(Vector3.Distance(sofa, horse.Transform.Position), 0, 0.1f);
     }
 
@@ -369,9 +363,7 @@ public sealed class DraggingTests : DraggingTest
     {
         PutFigure(Figures.Robot, new Vector3(0.07f, k_top, 0.75f));
         PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(-0.35f, k_top, 0.9f), 240);
-        MoveMouse(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.12f, 0)), 0.2f);
-        Desk.Press(Key.MouseLeft);
-        Run(0.3f);
+        TakeAt(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.12f, 0)));
         MoveMouse(new Vector2(690, 465), 0.5f);
         Run(0.4f);
         for (int i = 0; i < 2; i++)

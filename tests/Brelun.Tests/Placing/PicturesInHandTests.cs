@@ -155,13 +155,7 @@ public sealed class PicturesInHandTests : DraggingTest
         Interactible picture = PutPicture(new Vector3(0.38f, k_top + 0.1f, 0.96f), turn: 0);
         using (World.Enter())
             picture.LocalScaleTo(picture.m_currentScale * 1.5f);
-        MoveMouse(new Vector2(902, 500), 0.2f);
-        Desk.Press(Key.MouseLeft);
-        Run(0.3f);
-        MoveMouse(new Vector2(860, 400), 0.6f);
-        Run(0.6f);
-        Desk.Release(Key.MouseLeft);
-        Run(1);
+        DragFrom(new Vector2(902, 500), new Vector2(860, 400), 0.6f);
         Bounds box = BoxOf(picture);
         Assert.True(World.Physics.Raycast(new Ray(box.Center with { Y = box.Min.Y + 0.005f }, -Vector3.UnitY), 0.02f, out _, Layers.k_room), $"it hangs at {box}");
     }
@@ -178,13 +172,7 @@ public sealed class PicturesInHandTests : DraggingTest
         float usual = BoxOf(picture).Size.X;
         DragTo(picture, new Vector2(450, 405), seconds);
         Assert.Equal(0, BoxOf(picture).Min.Y, 0.01f);
-        MoveMouse(Desk.ToWindow(BoxOf(picture).Center with { Y = BoxOf(picture).Max.Y - 0.02f }), 0.2f);
-        Desk.Press(Key.MouseLeft);
-        Run(0.3f);
-        MoveMouse(new Vector2(640, 650), 0.5f);
-        Run(0.5f);
-        Desk.Release(Key.MouseLeft);
-        Run(1);
+        DragFrom(Desk.ToWindow(BoxOf(picture).Center with { Y = BoxOf(picture).Max.Y - 0.02f }), new Vector2(640, 650), 0.5f);
         Assert.InRange(BoxOf(picture).Size.X, 0.6f * usual, 1.1f * usual);
     }
 
