@@ -249,6 +249,32 @@ public sealed class RoomsTests : RoomTest
         Assert.All(probes, probe => Assert.Equal(1 << 20, ((byte[])SeenBy(c, probe)!.Values[Probe.Blob]!).Length));
     }
 
+    /// <summary>Two people may put the same picture into a room under one id.</summary>
+    [Fact]
+    public void Bytes_come_to_all_who_wait_for_them()
+    {
+        World a = StartOnline(), b = StartOnline();
+        var waiting = new Waiting();
+        In(a, () => BinaryBlobExchange.Instance.PushBlob(new byte[9], waiting, ""));
+        Run(0.5f);
+        In(b, () =>
+        {
+            BinaryBlobExchange.Instance.PullBlob(waiting.BlobId, waiting, "one");
+            BinaryBlobExchange.Instance.PullBlob(waiting.BlobId, waiting, "two");
+        });
+        Run(0.1f);
+        Assert.Equal(["one", "two"], waiting.Served.Order());
+    }
+
+    private sealed class Waiting : I_BlobExchangeCallback
+    {
+        internal long BlobId { get; private set; }
+        internal List<string> Served { get; } = [];
+
+        public void BlobPushComplete(string callbackKey, long blobId) => BlobId = blobId;
+        public void BlobPullComplete(string callbackKey, long blobId, byte[] value) => Served.Add(callbackKey);
+    }
+
     [Fact]
     public void A_newcomer_gets_what_was_on_its_way_when_he_came()
     {

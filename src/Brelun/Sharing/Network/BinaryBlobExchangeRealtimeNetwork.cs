@@ -8,7 +8,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
 {
     private readonly Dictionary<long, byte[]> m_blobIdToValueMap = [];
     private readonly Dictionary<long, PendingCallback> m_pendingPushCallbacks = [];
-    private readonly Dictionary<long, PendingCallback> m_pendingPullCallbacks = [];
+
+    /// <summary>Two peers may send the same bytes under one id: each property that waits for them gets them.</summary>
+    private readonly Dictionary<long, HashSet<PendingCallback>> m_pendingPullCallbacks = [];
+
     private readonly Queue<PendingPush> m_pendingPushes = [];
 
     /// <summary>They wait for all that is new: somebody who comes again and again would keep that from everybody.</summary>
@@ -61,7 +64,9 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
             Log.Error("why are you pulling a blob with no callback?");
             return;
         }
-        m_pendingPullCallbacks[blobId] = new PendingCallback(callback, callbackKey);
+        if (!m_pendingPullCallbacks.TryGetValue(blobId, out HashSet<PendingCallback>? waiting))
+            m_pendingPullCallbacks.Add(blobId, waiting = []);
+        waiting.Add(new PendingCallback(callback, callbackKey));
         if (m_blobIdToValueMap.ContainsKey(blobId))
             MarkDue(m_pullCallbacksReadyForDelivery, blobId);
     }
@@ -148,15 +153,22 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
     {
         foreach (long blobId in Take(ref m_pullCallbacksReadyForDelivery))
         {
-            if (!m_pendingPullCallbacks.Remove(blobId, out PendingCallback pending))
+            if (!m_pendingPullCallbacks.Remove(blobId, out HashSet<PendingCallback>? waiting))
                 Log.Error($"woah how did we have a pull callback ready for delivery and not have a pending pull callback? {blobId}");
-            else if (!pending.Callback.IsAlive())
-                Log.Error("Our callback was null!, did it get deleted?");
-            else if (m_blobIdToValueMap.TryGetValue(blobId, out byte[]? value))
-                pending.Callback.BlobPullComplete(pending.CallbackKey, blobId, value);
             else
-                Log.Error($"while trying to pull we didn't know the contents of blobid {blobId} for {pending.CallbackKey}");
+                foreach (PendingCallback pending in waiting)
+                    DeliverPull(blobId, pending);
         }
+    }
+
+    private void DeliverPull(long blobId, PendingCallback pending)
+    {
+        if (!pending.Callback.IsAlive())
+            Log.Error("Our callback was null!, did it get deleted?");
+        else if (m_blobIdToValueMap.TryGetValue(blobId, out byte[]? value))
+            pending.Callback.BlobPullComplete(pending.CallbackKey, blobId, value);
+        else
+            Log.Error($"while trying to pull we didn't know the contents of blobid {blobId} for {pending.CallbackKey}");
     }
 
     /// <summary>Takes out the list of what is due. Callbacks may make others due: those come with the next frame.</summary>

@@ -19,11 +19,11 @@ internal sealed partial class PropertyClassComponent
     private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value, bool IsUploading = false, bool IsOwn = false, int Sender = 0, double Since = 0);
 
     /// <summary>Waits for the bytes of one property to be sent or to come.</summary>
-    /// <param name="uploaded">By the end of the upload the property may hold others.</param>
-    private sealed class Transfer(PropertyClassComponent owner, byte[]? uploaded = null) : I_BlobExchangeCallback
+    /// <param name="Uploaded">By the end of the upload the property may hold others.</param>
+    private sealed record Transfer(PropertyClassComponent Owner, byte[]? Uploaded = null) : I_BlobExchangeCallback
     {
-        public void BlobPushComplete(string callbackKey, long blobId) => owner.Announce(callbackKey, blobId, uploaded!);
-        public void BlobPullComplete(string callbackKey, long blobId, byte[] value) => owner.TakeBytes(callbackKey, blobId, value);
+        public void BlobPushComplete(string callbackKey, long blobId) => Owner.Announce(callbackKey, blobId, Uploaded!);
+        public void BlobPullComplete(string callbackKey, long blobId, byte[] value) => Owner.TakeBytes(callbackKey, blobId, value);
     }
 
     /// <summary>Since when bytes that another peer announced have been on their way; null when all are here.</summary>
