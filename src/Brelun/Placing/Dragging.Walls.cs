@@ -8,7 +8,7 @@ internal sealed partial class Dragging
 
     /// <summary>Metres to the side and upwards where a picture hangs that has no room where one points, as on a window sill: the nearest first.</summary>
     private static readonly Vector2[] s_aside =
-        [default, .. new[] { 0.1f, 0.2f, 0.3f, 0.4f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
+        [default, .. new[] { 0.1f, 0.2f, 0.3f, 0.4f, 0.55f, 0.7f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
 
     /// <summary>Part of a picture that may be outside the view where it hangs beside its place.</summary>
     private const float k_mostCutOff = 0.45f;
@@ -116,7 +116,7 @@ internal sealed partial class Dragging
     }
 
     private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>
-        held.CountHidden(place, Layers.k_room, static part => !part.IsTrigger && Aim.s_canPointAt(part), HeldThing.k_body);
+        held.CountHidden(place, Layers.k_room, static part => Aim.s_canPointAt(part) && SightLine.FillsRoom(part), HeldThing.k_body);
 
     /// <summary>How far a picture goes aside for what stands out beside it, as another wall, the side of a shelf or a sofa, and to be seen whole.</summary>
     /// <param name="ahead">Which way it looks.</param>
