@@ -425,7 +425,8 @@ internal sealed partial class Dragging
     {
         Vector3 eye = input.Aim.Ray.Origin, way = foot - eye;
         var beside = new Ray(eye, Vector3.Normalize(input.Aim.Ray.Direction.MoveTowards(Vector3.Normalize(way), k_slip)));
-        return input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
+        return way.Length() < Vector3.Distance(eye, ground)
+            && input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
             && edge.Point.Y > ground.Y + k_floating;
     }
 
