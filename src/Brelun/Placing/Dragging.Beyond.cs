@@ -1,0 +1,122 @@
+namespace Brelun.Placing;
+
+/// <summary>Who points past the table means the ground beyond: the floor, a seat, a board or the meadow.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Metres before the ground beyond within which others stand on that.</summary>
+    private const float k_besideBeyond = 0.4f;
+
+    /// <summary>Metres behind the front of a thing from where the ground below that is looked for.</summary>
+    private const float k_besideEdge = 0.08f;
+
+    /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
+    private const float k_slip = 0.022f;
+
+    /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
+    private const float k_flattest = 0.22f;
+
+    /// <summary>The same on the meadow. What is put farther away is out of reach.</summary>
+    private const float k_flattestOutside = 0.16f;
+
+    /// <summary>Metres above the ground at which one points up to which a thing comes to stand on others.</summary>
+    private const float k_highestAbove = 0.33f;
+
+    /// <summary>Height of the up direction of ground on which things stand.</summary>
+    private const float k_level = 0.9f;
+
+    /// <summary>Metres before the eyes up to which there is such ground.</summary>
+    private const float k_farthestGround = 60;
+
+    /// <summary>
+    /// The level ground out of reach that is meant: where the mouse points, or the seat or board before that; null where there is none, or the thing
+    /// goes along with a person or was drawn near.
+    /// </summary>
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing)
+    {
+        PhysicsSpace space = input.World.Physics;
+        Ray sight = input.Aim.Ray;
+        if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
+            return null;
+        // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it.
+        if (space.Raycast(sight, pointed.Distance, out RayHit thing, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+        {
+            if (thing.Normal.Y > k_level && IsBeyond(thing.Point))
+                return thing.Point + Vector3.UnitY * k_aboveBoard;
+            if (landing is { IsGround: true } there && PlaceAt(input, held, there.Distance) + there.Shift + held.ToFoot is var top
+                && top.Y > thing.Point.Y && IsBeyond(top))
+                return top + Vector3.UnitY * k_aboveBoard;
+            // A large thing may stand out over the edge of a seat.
+            if (!Meets(new Ray(thing.Point - thing.Normal * k_besideEdge, -Vector3.UnitY), out pointed))
+                return null;
+        }
+        if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
+            && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
+            return seat;
+        // A picture that others would hide on the wall stands before them.
+        if (held.IsFlat && pointed.Collider.IsTrigger && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot))
+            return foot.Point;
+        if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
+            return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
+        // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
+        Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
+        if (sight.Direction.Y > 0 && (held.IsFlat || !held.GoesFar) || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+            return null;
+        // Others may be before that.
+        return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
+            : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
+
+        bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > k_nearby;
+
+        // Cushions are triggers.
+        bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
+    }
+
+    /// <summary>
+    /// Where the thing stands on the ground beyond if the mouse points past all others at that, while there is no room right below it on the table; else
+    /// null. What stands at the far edge of the table is seen before the sofa, too.
+    /// </summary>
+    private Vector3? FindMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
+    {
+        Ray sight = input.Aim.Ray;
+        if (ground is not { } beyond || landing.Shift == Vector3.Zero
+            || held is { GoesFar: true, IsNew: false } && !IsFarBefore(landing, Vector3.Distance(sight.Origin, beyond)))
+            return null;
+        Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
+        Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        // What stands there itself is meant, too.
+        return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond) - k_besideBeyond)) && IsClearOfThings(foot + berth, foot - berth)
+            ? FindPlaceBeyond(input, held, ground, near) : null;
+
+        bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
+    }
+
+    /// <summary>Whether a place is on the table while one points at what is far behind that.</summary>
+    private static bool IsFarBefore(Landing landing, float away) => landing.IsGround && landing.Distance < away / 2;
+
+    /// <summary>Where the thing stands on that ground or nearest to it, all of it in sight; null if it can't, or the mouse is only a little beside the table.</summary>
+    private Vector3? FindPlaceBeyond(in HandInput input, HeldThing held, Vector3? ground, Vector3? near)
+    {
+        if (ground - held.ToFoot is not { } pointed || near is { } place
+            && IsInReach(Vector3.Distance(input.Aim.Ray.Origin, place)) && IsSlip(input, place + held.ToFoot, pointed + held.ToFoot))
+            return null;
+        Vector3 toMiddle = held.FindBox().Center;
+        Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        // On a shelf it doesn't come onto the books, and a picture not onto the back of a sofa.
+        float highest = held.IsFlat || FindRoof(input.World.Physics, ground!.Value) is not null ? k_floating : k_highestAbove;
+        return m_surroundings.FindRest(held, pointed, IsSeen);
+
+        // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
+        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && GameCamera.main.HasInPicture(middle)
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= HeldThing.k_half;
+    }
+
+    /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>
+    private static bool IsSlip(in HandInput input, Vector3 foot, Vector3 ground)
+    {
+        Vector3 eye = input.Aim.Ray.Origin, way = foot - eye;
+        var beside = new Ray(eye, Vector3.Normalize(input.Aim.Ray.Direction.MoveTowards(Vector3.Normalize(way), k_slip)));
+        return way.Length() < Vector3.Distance(eye, ground)
+            && input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
+            && edge.Point.Y > ground.Y + k_floating;
+    }
+}

@@ -1,0 +1,131 @@
+namespace Brelun.Placing;
+
+/// <summary>Chooses where a thing shall be: on the ground at which the mouse points, in the air, or where it comes down from there.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Metres from the line of sight up to which the thing is held where it will stand.</summary>
+    private const float k_aside = 0.05f;
+
+    /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
+    private const float k_farthestAside = 0.3f;
+
+    /// <summary>Metres before the eyes from which on the ground below a thing is seen.</summary>
+    private const float k_overTable = 0.75f;
+
+    /// <summary>Metres from before the table to where the ground behind it is in sight.</summary>
+    private const float k_behindTable = 3;
+
+    /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
+    private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
+    {
+        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
+        if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
+            return LocateFrom(input, held, chosen);
+        // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
+        bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);
+        m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
+        if (m_rest is { } below)
+            return LocateFrom(input, held, below);
+        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
+        bool showsPlace = held is { GoesFar: true, IsNew: false };
+        Vector3? pointed = FindGroundBeyond(input, held, landing);
+        float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
+        Vector3? beyond = null;
+        if (landing is { } place)
+        {
+            if (HangsThere(place, held))
+                return (place.Distance, place.Shift);
+            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
+                && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
+                && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
+            {
+                // What it only passes is nothing to keep near to.
+                if (!isPassing || held.Falls)
+                    m_floatingDistance = GroundDistance(input, place.Distance);
+                m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
+                bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside
+                    || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
+            }
+            floating = MathF.Min(floating, place.Distance);
+        }
+        Vector3 shift = Vector3.Zero;
+        if (landing is null && !m_isInRoom && !(m_surroundings.IsSeen(PointAt(input, floating)) && m_surroundings.HasRoom(held, PlaceAt(input, held, floating))))
+            (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
+        if (FindPlaceBesideWindows(held, PlaceAt(input, held, floating) + shift) is { } beside)
+        {
+            m_rest = beside;
+            return LocateFrom(input, held, beside);
+        }
+        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
+            return (floating, shift);
+        m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
+            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        bool comesThere = m_isThere || showsPlace && !isPassing && m_restingSight is null && !IsOverWindow(input)
+            && (pointed is not null || landing?.Distance > k_nearby);
+        return comesThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+    }
+
+    /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>
+    private Vector3? FindRestBelow(in HandInput input, in HeldThing held, float floating, Vector3 shift, Vector3? pointed)
+    {
+        Vector3 above = PlaceAt(input, held, MathF.Max(floating, k_overTable)) + shift;
+        Vector3? found = FindRest(held, above);
+        // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
+        if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
+            found = FindRest(held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
+        // What has no room anywhere on the table comes to the ground behind that, and only without any there to where others hide it.
+        Vector3 beyond = Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable;
+        found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
+        return FindPlaceBeyond(input, held, pointed, found) ?? found;
+    }
+
+    /// <summary>The distance of a place, and how far it is from the line of sight.</summary>
+    private static (float Depth, Vector3 Shift) LocateFrom(in HandInput input, in HeldThing held, Vector3 place)
+    {
+        float depth = Vector3.Dot(place - held.Offset - input.Head.Position, input.Head.Forward);
+        return (depth, place - PlaceAt(input, held, depth));
+    }
+
+    /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it, and what is new only where it is seen.</summary>
+    private Vector3? FindRest(HeldThing held, Vector3 above)
+    {
+        Vector3 toMiddle = held.FindBox().Center;
+        Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !IsHidden(middle - toMiddle))
+            ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
+
+        bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;
+    }
+
+    /// <summary>
+    /// Whether windows would hide half of a toy or more at a place where it shall not come down then. What a click carries stays in the hand
+    /// there, but a drag ends wherever the button is let go.
+    /// </summary>
+    private static bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place) =>
+        !input.KeepsThing && held is { IsNew: false, Falls: true } && held.CountBehindWindows(place) >= HeldThing.k_half;
+
+    /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
+    private (float Depth, Vector3 Shift) StayBehind(in HandInput input)
+    {
+        if (Point is { } last)
+            m_shift = last - PointAt(input, m_depth);
+        return (m_depth, m_shift);
+    }
+
+    /// <summary>
+    /// Keeps a thing near that is turned or resized while the mouse rests: what it would grow into drives it back to the
+    /// eyes, and only where it has no room there it goes elsewhere, slowly.
+    /// </summary>
+    private (float Depth, Vector3 Shift) StayNear(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    {
+        const float fastest = 0.3f;
+        float step = fastest * input.Delta;
+        if (m_restingSight is null || m_isLetGo || held.IsNew || MathF.Abs(depth - m_goal) + Vector3.Distance(shift, m_goalShift) < step)
+            return (depth, shift);
+        return m_surroundings.FindWayBack(held, PlaceAt(input, held, m_goal) + m_goalShift, PointAt(input, 0) - PointAt(input, 1)) is { } back
+            && m_goal - back >= FindNearestDepth(input, held)
+            ? (m_goal - MathF.Min(back, step), m_goalShift)
+            : (Scalar.MoveTowards(m_goal, depth, step), m_goalShift.MoveTowards(shift, step));
+    }
+}
