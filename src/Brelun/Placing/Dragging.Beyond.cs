@@ -21,6 +21,9 @@ internal sealed partial class Dragging
     /// <summary>Metres above the ground at which one points up to which a thing comes to stand on others.</summary>
     private const float k_highestAbove = 0.33f;
 
+    /// <summary>How far below the mouse, as seen a metre away, a toy that is led to a wall may still mean what is seen at its foot.</summary>
+    private const float k_rightAbove = 0.05f;
+
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
 
@@ -33,8 +36,18 @@ internal sealed partial class Dragging
     /// </summary>
     private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing)
     {
-        PhysicsSpace space = input.World.Physics;
         Ray sight = input.Aim.Ray;
+        Vector3? ground = FindGroundBeyond(input, held, landing, sight);
+        if (ground is not null || !held.Falls)
+            return ground;
+        // Right above an armrest a toy seems to stand on that already.
+        Vector3 toFoot = Vector3.Normalize(FootOf(input, held) - sight.Origin);
+        return FindGroundBeyond(input, held, landing, sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(toFoot, k_rightAbove)) });
+    }
+
+    private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing, Ray sight)
+    {
+        PhysicsSpace space = input.World.Physics;
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
         // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it.
@@ -52,8 +65,9 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        // A picture that others would hide on the wall stands before them.
-        if (held.IsFlat && pointed.Collider.IsTrigger && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot))
+        // Before a flowerpot it stands on the floor.
+        if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point) && !IsWall(space, pointed)
+            && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor)
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
@@ -101,13 +115,16 @@ internal sealed partial class Dragging
             return null;
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        // On a shelf it doesn't come onto the books, and a picture not onto the back of a sofa.
-        float highest = held.IsFlat || FindRoof(input.World.Physics, ground!.Value) is not null ? k_floating : k_highestAbove;
+        PhysicsSpace space = input.World.Physics;
         return m_surroundings.FindRest(held, pointed, IsSeen);
 
-        // Not on the back of a sofa, which is above its seat. The edge of the table hides some of what stands beside it, and a high board its feet.
-        bool IsSeen(Vector3 middle) => middle.Y - toMiddle.Y < pointed.Y + highest && GameCamera.main.HasInPicture(middle)
+        // The edge of the table hides some of what stands beside it, and a high board its feet.
+        bool IsSeen(Vector3 middle) => !IsTooHigh(middle - toMiddle) && GameCamera.main.HasInPicture(middle)
             && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= HeldThing.k_half;
+
+        // It may come onto other things, but not from the seat of a sofa onto its back, or on a shelf onto the books.
+        bool IsTooHigh(Vector3 place) => place.Y > pointed.Y + k_floating
+            && (held.IsFlat || place.Y > pointed.Y + k_highestAbove || MeetsRoom(space, place + held.ToFoot, -Vector3.UnitY, k_floating, out _));
     }
 
     /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>

@@ -7,11 +7,13 @@ internal sealed partial class Dragging
     private bool m_isTurned;
 
     /// <summary>Metres to the side and upwards where a picture hangs that has no room where one points, as on a window sill: the nearest first.</summary>
-    private static readonly Vector2[] s_aside =
-        [default, .. new[] { 0.1f, 0.2f, 0.3f, 0.4f, 0.55f, 0.7f }.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
+    private static readonly Vector2[] s_near = [default, .. MakeWaysAside(0.1f, 0.2f)], s_aside = [default, .. MakeWaysAside(0.1f, 0.2f, 0.3f, 0.4f, 0.55f, 0.7f)];
 
-    /// <summary>Part of a picture that may be outside the view where it hangs beside its place.</summary>
-    private const float k_mostCutOff = 0.45f;
+    /// <summary>Parts of its size that a picture has where there is no room near for all of it, as between window and corner.</summary>
+    private static readonly float[] s_smaller = [1, 0.7f, 0.5f];
+
+    /// <summary>Parts of a picture that may be outside the view: where there is room for a smaller one, and else.</summary>
+    private const float k_cutOff = 0.2f, k_mostCutOff = 0.45f;
 
     /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
     private bool m_isAligned;
@@ -61,30 +63,52 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float deepest = 0.1f, step = 0.005f, coarse = 0.03f, thickest = 0.1f, gap = 0.001f, beforeWall = 0.12f;
-        const int mostHidden = 2;
+        const float thickest = 0.1f;
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
-            || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+            || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;
-        if (FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
-            return null;
+        foreach (float part in s_smaller)
+        {
+            HeldThing fitting = part < 1 ? flat.Scaled(part) : flat;
+            if (FindRoomOnWall(input, fitting, wall, s_near, k_cutOff) is not { } near)
+                continue;
+            if (part < 1)
+                m_roof = fitting.Parts[0].Size.Y;
+            return near;
+        }
+        Landing? far = FindRoomOnWall(input, flat, wall, s_aside, k_mostCutOff);
+        if (far is null)
+            m_roof = null;
+        return far;
+    }
+
+    /// <param name="flat">The picture as it hangs there.</param>
+    /// <param name="places">Ways from where its middle shall be.</param>
+    /// <param name="cutOff">Part of it that may be outside the view.</param>
+    private static Landing? FindRoomOnWall(in HandInput input, in HeldThing flat, in RayHit wall, Vector2[] places, float cutOff)
+    {
+        const float deepest = 0.1f, step = 0.005f, coarse = 0.03f, gap = 0.001f, beforeWall = 0.12f;
+        const int mostHidden = 2;
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         Vector3 side = Vector3.Cross(wall.Normal, Vector3.UnitY);
-        foreach (Vector2 aside in s_aside)
+        foreach (Vector2 aside in places)
             for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += aside == default ? step : coarse)
             {
                 Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * way;
                 // Rails and other pictures are hardly thick.
-                if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, held.SceneObject)
-                    || CountBehindFurniture(flat, there) > mostHidden || aside != default && flat.IsCutOff(there, large: 0, k_mostCutOff))
+                if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, flat.SceneObject)
+                    || CountBehindFurniture(flat, there) > mostHidden || flat.IsCutOff(there, large: 0, cutOff))
                     continue;
                 (float depth, Vector3 shift) = LocateFrom(input, flat, there);
                 return new Landing(depth, IsGround: false, shift, wall.Normal);
             }
-        m_roof = null;
         return null;
     }
+
+    private static Vector2[] MakeWaysAside(params float[] ways) =>
+        [.. ways.SelectMany(static way => new Vector2[] { new(0, -way), new(0, way), new(way, 0), new(-way, 0) })];
 
     /// <summary>On the side of a shelf a picture is no wider than that, and doesn't stand out over its edges; null where there is but a rim.</summary>
     /// <param name="side">Where its middle shall be.</param>
@@ -165,13 +189,15 @@ internal sealed partial class Dragging
         && end.SceneObject.GetAbove<StageBoundary>() is not null;
 
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
-    private static RayHit? FindWall(in HandInput input)
+    private static RayHit? FindWall(in HandInput input) =>
+        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit wall) && IsWall(input.World.Physics, wall)
+            ? wall : null;
+
+    private static bool IsWall(PhysicsSpace space, in RayHit side)
     {
         const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
-        PhysicsSpace space = input.World.Physics;
-        return space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit wall, Layers.k_room, triggers: false) && MathF.Abs(wall.Normal.Y) < steepest
-            && space.Raycast(new Ray((wall.Point + wall.Normal * berth) with { Y = high }, -wall.Normal), 2 * berth, out _, Layers.k_room, triggers: false)
-            ? wall : null;
+        return MathF.Abs(side.Normal.Y) < steepest
+            && MeetsRoom(space, (side.Point + side.Normal * berth) with { Y = high }, -side.Normal, 2 * berth, out _);
     }
 
     /// <summary>

@@ -20,7 +20,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
 
     /// <summary>Metres for standing with its feet below the picture where one doesn't point.</summary>
-    private const float k_footless = 0.07f;
+    private const float k_footless = 0.1f;
 
     /// <summary>Part of it that is outside the picture where nobody wants it, and metres for that.</summary>
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
@@ -32,7 +32,6 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     private const int k_mostHidden = 3, k_nearlyAll = 5;
     private const float k_hidden = 0.1f;
 
-    private readonly Vector3 m_toToe = held.ToFoot - Vector3.Normalize(GameCamera.main.Transform.Forward with { Y = 0 }) * held.FindBox().Extents.Z;
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
     private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
@@ -41,7 +40,8 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) ? 0 : k_lost);
 
-    internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew || GameCamera.main.HasInPicture(place + m_toToe) ? 0 : k_footless) + (held.IsNew ? 0 : k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+    internal float Of(Vector3 place) => Find(place, k_cutOff)
+        + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless) + k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
 
     /// <summary>Whether its middle is hidden, as by the edge of the table.</summary>
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;

@@ -237,7 +237,7 @@ internal sealed class Surroundings
     /// </summary>
     private Vector3? FindPlaceOn(Ray sight, in HeldThing held, Predicate<Vector3> isSeen)
     {
-        const float roundness = 0.55f;
+        const float roundness = 0.55f, mostBehind = 0.6f;
         // From what stands on wheels, and so leans, a ball rolls off.
         bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
         if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
@@ -257,7 +257,8 @@ internal sealed class Surroundings
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
                 || held.CountHidden(foot, Layers.k_solid, m_isOtherThing, HeldThing.k_body) > HeldThing.k_half)
                 continue;
-            if (IsFree(held, foot, 0) && (best = foot) is { } free && held.FindWhatItHides()(free) < k_nearlyAll)
+            // Behind an owl only the tips of wings would be seen.
+            if (IsFree(held, foot, 0) && held.FindWhatHidesIt()(foot) < mostBehind && (best = foot) is { } free && held.FindWhatItHides()(free) < k_nearlyAll)
                 return free;
             best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
         }
