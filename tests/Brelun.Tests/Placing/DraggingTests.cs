@@ -257,6 +257,15 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
     }
 
+    /// <summary>There it seems to stand on that already, though the mouse points at the side of the shelf behind it.</summary>
+    [Fact]
+    public void Let_go_right_above_an_armrest_a_toy_comes_to_the_sofa()
+    {
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.5f, k_top + 0.1f, 1.3f), 200);
+        DragFrom(Desk.ToWindow(horse.Transform.Position + new Vector3(0, 0.1f, 0)), new Vector2(1085, 300), 0.5f);
+        Assert.InRange(horse.Transform.Position.Z, 2.9f, 3.8f);
+    }
+
     /// <summary>It is above the eyes, and farther back nothing would be seen on it. The car is led onto the ball.</summary>
     [Fact]
     public void On_a_high_board_things_stand_in_front_and_beside_each_other()

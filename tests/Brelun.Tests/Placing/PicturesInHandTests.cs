@@ -269,8 +269,9 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.Equal(own, BoxOf(picture).Size.X, 0.05f);
     }
 
-    /// <summary>In the corner of the room, below the ceiling, and above the sofa.</summary>
+    /// <summary>In the corner of the room, below the ceiling, above the sofa, and behind the plant.</summary>
     [Theory]
+    [InlineData(-2.35f, 0.7f)]
     [InlineData(-2.63f, 1.4f)]
     [InlineData(0.3f, 2.2f)]
     [InlineData(0.6f, 0.9f)]
@@ -282,6 +283,36 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(box.Min.Z > 3.8f && box.Min.X > HomeShell.s_min.X && box.Max.Y < HomeShell.s_max.Y, $"it hangs at {box}");
         using World.Visit visit = World.Enter();
         Assert.Equal(0, HeldThing.Measure(picture, []).CountHidden(picture.Transform.Position));
+    }
+
+    [Fact]
+    public void Between_window_and_corner_a_picture_is_as_large_as_there_is_room_and_has_its_own_size_elsewhere()
+    {
+        Interactible picture = PutPicture(new Vector3(-0.6f, 1.6f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 6);
+        Run(0.2f);
+        float own = BoxOf(picture).Size.X;
+        DragTo(picture, new Vector2(80, 190), 0.5f);
+        Bounds box = BoxOf(picture);
+        Assert.True(box.Max.X < HomeShell.s_min.X + 0.1f && box.Max.Z < HomeShell.s_max.Z, $"it hangs at {box}");
+        Assert.InRange(Vector2.Distance(new Vector2(80, 190), Desk.ToWindow(box.Center)), 0, 60);
+
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), 0.5f);
+        Assert.Equal(own, BoxOf(picture).Size.X, 0.05f);
+    }
+
+    /// <summary>It would have room on the back of the sofa, too.</summary>
+    [Fact]
+    public void A_picture_from_the_wall_comes_to_the_seat_on_which_a_toy_sits()
+    {
+        PutFigure(Figures.Owl, new Vector3(0.26f, 0.475f, 3.28f));
+        Interactible picture = PutPicture(new Vector3(0.3f, 1.3f, 3.88f), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(picture.m_currentScale * 3);
+        Run(0.2f);
+        DragOver(picture, new Vector3(0.26f, 0.7f, 3.36f), 0.5f);
+        Assert.Equal(0.475f, BoxOf(picture).Min.Y, 0.02f);
     }
 
     private Bounds BoxOf(Interactible picture)
