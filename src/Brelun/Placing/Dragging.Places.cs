@@ -18,8 +18,8 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
-        // Let go, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
-        if (m_isLetGo && !m_isLying && m_speed < k_still && m_rest is { } chosen)
+        // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
+        if (m_isThere && !m_isLying && m_speed < k_still && m_rest is { } chosen)
             return LocateFrom(input, held, chosen);
         // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
         bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);

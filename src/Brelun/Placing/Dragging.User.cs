@@ -214,7 +214,7 @@ internal sealed partial class Dragging
     /// <returns>Where it would come to rest then.</returns>
     private Landing? Lift(in HandInput input, in HeldThing held, Landing? landing)
     {
-        (m_isStirred, m_restingSight) = (true, null);
+        (m_isStirred, m_restingSight, m_rest) = (true, null, null);
         m_companionDepth = null;
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;

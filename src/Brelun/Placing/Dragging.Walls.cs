@@ -99,12 +99,22 @@ internal sealed partial class Dragging
                 Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * way;
                 // Rails and other pictures are hardly thick.
                 if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, flat.SceneObject)
-                    || CountBehindFurniture(flat, there) > mostHidden || flat.IsCutOff(there, large: 0, cutOff))
+                    || CountBehindFurniture(flat, there) > mostHidden || flat.IsCutOff(there, large: 0, cutOff) || aside != default && CoversOther(flat, there))
                     continue;
                 (float depth, Vector3 shift) = LocateFrom(input, flat, there);
                 return new Landing(depth, IsGround: false, shift, wall.Normal);
             }
         return null;
+    }
+
+    /// <summary>Whether a picture would hang over another one. Only who points at that wants it so.</summary>
+    private static bool CoversOther(in HeldThing flat, Vector3 place)
+    {
+        const float deep = 0.1f, most = 0.8f;
+        var found = new Collider?[16];
+        SceneObject own = flat.SceneObject;
+        int count = own.World.Physics.OverlapBox(place + flat.FindBox().Center, (flat.Parts[0].Extents * most) with { Z = deep }, flat.Rotation, found, Layers.k_things);
+        return found.Take(count).Any(other => !other!.SceneObject.IsBelow(own));
     }
 
     private static Vector2[] MakeWaysAside(params float[] ways) =>

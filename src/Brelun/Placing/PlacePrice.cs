@@ -4,8 +4,8 @@ namespace Brelun.Placing;
 /// What is wrong with a place for a thing, as the metres that a better one may be farther away: it goes aside for what it would
 /// hide, but not far.
 /// </summary>
-/// <param name="pointed">Where another thing is met that can't carry this one: it is meant to stand before or beside that.</param>
-internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
+/// <param name="pointed">Another thing that is met and can't carry this one: it is meant to stand before or beside that.</param>
+internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
 {
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     private const float k_hiding = 0.35f, k_mayHide = 0.4f;
@@ -13,7 +13,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
     /// <summary>Part of that for something new that is meant to stand nowhere else.</summary>
     private const float k_new = 0.1f;
 
-    /// <summary>Metres for each one that it is farther away than what is pointed at, and at most.</summary>
+    /// <summary>Metres for each one that it is behind what is pointed at, and at most.</summary>
     private const float k_behind = 2, k_farthestBehind = 0.15f;
 
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
@@ -52,6 +52,11 @@ internal sealed class PlacePrice(HeldThing held, Vector3? pointed = null)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);
 
-    private float FindWayBehind(Vector3 place) =>
-        pointed is { } before ? Vector3.Dot(place + held.FindBox().Center - before, Vector3.Normalize(before - GameCamera.main.Transform.Position)) : 0;
+    private float FindWayBehind(Vector3 place)
+    {
+        if (pointed is not { } other)
+            return 0;
+        Vector3 ahead = Vector3.Normalize((other.Center - GameCamera.main.Transform.Position) with { Y = 0 });
+        return Vector3.Dot(place + held.FindBox().Center - other.Center, ahead) - MathF.Min(other.Extents.X, other.Extents.Z);
+    }
 }

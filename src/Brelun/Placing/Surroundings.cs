@@ -101,10 +101,11 @@ internal sealed class Surroundings
     /// <param name="there">Where it has room on the line of sight itself.</param>
     private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below, Vector3? there)
     {
-        bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
+        SceneObject? met = FindThing(sight, out RayHit thing);
+        bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = met is not null && !m_behind.IsAlive();
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        var price = new PlacePrice(held, isAtThing ? thing.Point : null);
+        var price = new PlacePrice(held, isAtThing ? met?.ColliderWorldBounds(s_isSolid) : null);
         Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
