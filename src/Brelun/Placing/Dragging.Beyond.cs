@@ -24,6 +24,9 @@ internal sealed partial class Dragging
     /// <summary>How far below the mouse, as seen a metre away, a toy that is led to a wall may still mean what is seen at its foot.</summary>
     private const float k_rightAbove = 0.05f;
 
+    /// <summary>Metres above the floor within which a wall counts as that.</summary>
+    private const float k_lowOnWall = 0.2f;
+
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
 
@@ -42,7 +45,10 @@ internal sealed partial class Dragging
             return ground;
         // Right above an armrest a toy seems to stand on that already.
         Vector3 toFoot = Vector3.Normalize(FootOf(input, held) - sight.Origin);
-        return FindGroundBeyond(input, held, landing, sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(toFoot, k_rightAbove)) });
+        Ray lower = sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(toFoot, k_rightAbove)) };
+        return FindGroundBeyond(input, held, landing, lower) is { } seat
+            && MeetsRoom(input.World.Physics, seat + Vector3.UnitY * k_aboveBoard, -Vector3.UnitY, 2 * k_aboveBoard, out RayHit below)
+            && below.SceneObject.Layer != Layers.Floor ? seat : null;
     }
 
     private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing, Ray sight)
@@ -65,9 +71,10 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        // Before a flowerpot it stands on the floor.
-        if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point) && !IsWall(space, pointed)
-            && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor)
+        // Before a flowerpot, or low on a wall, it stands on the floor.
+        if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
+            && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor
+            && (foot.Distance < k_lowOnWall || !IsWall(space, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;

@@ -81,7 +81,9 @@ internal sealed partial class Dragging
             picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk * (IsFromAfar ? 1 : m_goal / m_sizedFor);
             wanted = highest;
         }
-        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < k_same * m_shrunk)
+        // At its place it would go to and fro between two of them, in each as large as is right for the other.
+        bool hasCome = m_restingTime > k_pause && !m_isLetGo && MathF.Abs(m_goal - m_depth) < k_nearlySame * m_depth;
+        if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < (hasCome ? k_nearlySame : k_same) * m_shrunk)
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         (m_shrunk, m_rest) = (wanted, null);

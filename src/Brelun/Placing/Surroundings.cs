@@ -101,11 +101,10 @@ internal sealed class Surroundings
     /// <param name="there">Where it has room on the line of sight itself.</param>
     private Vector3? FindSpot(HeldThing held, Ray sight, Ray way, float first, RayHit? below, Vector3? there)
     {
-        SceneObject? met = FindThing(sight, out RayHit thing);
-        bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = met is not null && !m_behind.IsAlive();
+        bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        var price = new PlacePrice(held, isAtThing ? met?.ColliderWorldBounds(s_isSolid) : null);
+        var price = new PlacePrice(held, isAtThing ? thing.SceneObject.GetAbove<Interactible>()!.SceneObject.ColliderWorldBounds(s_isSolid) : null);
         Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -258,7 +257,6 @@ internal sealed class Surroundings
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
                 || held.CountHidden(foot, Layers.k_solid, m_isOtherThing, HeldThing.k_body) > HeldThing.k_half)
                 continue;
-            // Behind an owl only the tips of wings would be seen.
             if (IsFree(held, foot, 0) && held.FindWhatHidesIt()(foot) < mostBehind && (best = foot) is { } free && held.FindWhatItHides()(free) < k_nearlyAll)
                 return free;
             best ??= isRound && IsFree(held, foot, -roundness * MathF.Min(box.Extents.X, box.Extents.Z)) ? foot : null;
