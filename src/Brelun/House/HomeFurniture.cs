@@ -104,7 +104,7 @@ internal static class HomeFurniture
 
     private static Furniture MakePlant(Vector3 place, float turn) => new("pot", place, turn)
     {
-        // Its leaves are solid, too: else things would be put on the earth in the pot.
+        // Its stem is solid, too: else things would be put on the earth in the pot. The leaves give way, but hide what hangs behind them.
         Solids = [(new(0.33f, 0.25f, 0.33f), new(0, 0.125f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
         Cushions = [(new(0.75f, 0.5f, 0.75f), new(0, 0.66f, 0), default)],
         ShadeOnFloor = new(new(0.07f), 0.12f),
