@@ -24,8 +24,8 @@ internal sealed partial class Dragging
     /// <summary>How far below the mouse, as seen a metre away, a toy that is led to a wall may still mean what is seen at its foot.</summary>
     private const float k_rightAbove = 0.05f;
 
-    /// <summary>Metres above the floor within which a wall counts as that.</summary>
-    private const float k_lowOnWall = 0.2f;
+    /// <summary>Metres above the floor within which a wall counts as that, and below a place within which others are looked for first.</summary>
+    private const float k_lowOnWall = 0.2f, k_hardlyLower = 0.35f;
 
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
@@ -123,7 +123,9 @@ internal sealed partial class Dragging
         Vector3 toMiddle = held.FindBox().Center;
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
         PhysicsSpace space = input.World.Physics;
-        return m_surroundings.FindRest(held, pointed, IsSeen);
+        // From the back or arm of a sofa it goes to the seat rather than to the floor beside that.
+        return m_surroundings.FindRest(held, pointed, middle => middle.Y - toMiddle.Y > pointed.Y - k_hardlyLower && IsSeen(middle))
+            ?? m_surroundings.FindRest(held, pointed, IsSeen);
 
         // The edge of the table hides some of what stands beside it, and a high board its feet.
         bool IsSeen(Vector3 middle) => !IsTooHigh(middle - toMiddle) && GameCamera.main.HasInPicture(middle)
