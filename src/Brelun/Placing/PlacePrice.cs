@@ -57,6 +57,6 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
         if (pointed is not { } other)
             return 0;
         Vector3 ahead = Vector3.Normalize((other.Center - GameCamera.main.Transform.Position) with { Y = 0 });
-        return Vector3.Dot(place + held.FindBox().Center - other.Center, ahead) - MathF.Min(other.Extents.X, other.Extents.Z);
+        return Vector3.Dot(place + held.FindBox().Center - other.Center, ahead) - (held.IsFlat ? 0 : MathF.Min(other.Extents.X, other.Extents.Z));
     }
 }
