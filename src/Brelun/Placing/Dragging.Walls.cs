@@ -93,17 +93,20 @@ internal sealed partial class Dragging
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
         Vector3 side = Vector3.Cross(wall.Normal, Vector3.UnitY);
+        float nearest = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap;
         foreach (Vector2 aside in places)
-            for (float way = Vector3.Dot(box.Extents, Vector3.Abs(wall.Normal)) + gap; way < deepest; way += aside == default ? step : coarse)
-            {
-                Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * way;
-                // Rails and other pictures are hardly thick.
-                if (!SightLine.IsFree(input.World, there + box.Center, flat.Parts[0].Extents, flat.Rotation, flat.SceneObject)
-                    || CountBehindFurniture(flat, there) > mostHidden || flat.IsCutOff(there, large: 0, cutOff) || aside != default && CoversOther(flat, there))
-                    continue;
-                (float depth, Vector3 shift) = LocateFrom(input, flat, there);
-                return new Landing(depth, IsGround: false, shift, wall.Normal);
-            }
+        {
+            Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * nearest;
+            if (flat.IsCutOff(there, large: 0, cutOff) || CountBehindFurniture(flat, there) > mostHidden || aside != default && CoversOther(flat, there))
+                continue;
+            // Rails and other pictures are hardly thick.
+            for (float way = 0; nearest + way < deepest; way += aside == default ? step : coarse)
+                if (SightLine.IsFree(input.World, there + wall.Normal * way + box.Center, flat.Parts[0].Extents, flat.Rotation, flat.SceneObject))
+                {
+                    (float depth, Vector3 shift) = LocateFrom(input, flat, there + wall.Normal * way);
+                    return new Landing(depth, IsGround: false, shift, wall.Normal);
+                }
+        }
         return null;
     }
 
