@@ -121,8 +121,14 @@ internal sealed partial class Dragging
         m_isPaused = true;
     }
 
-    private void Take(in HandInput input, in HeldThing held)
+    private HeldThing Take(in HandInput input, HeldThing held)
     {
+        // What is small from here is hardly pressed where one means it: near the eyes it would hang by the tip of a wing.
+        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(input.Head.Position, held.SceneObject.Transform.Position) > k_nearby)
+        {
+            input.Tracker!.Held!.HoldBy(held.FindBox(held.Rotation).Center);
+            held = HeldThing.Find(input.Tracker, m_parts)!.Value;
+        }
         Vector3 point = input.Tracker!.Held!.ContactPoint;
         m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
         StayAt(m_depth, input, held);
@@ -141,6 +147,7 @@ internal sealed partial class Dragging
         m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating
             && !m_surroundings.Carries(held, held.SceneObject.Transform.Position) && !LiesOnWall(held);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
+        return held;
     }
 
     private bool IsInReach(float distance) => distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn;

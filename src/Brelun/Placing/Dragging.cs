@@ -80,7 +80,7 @@ internal sealed partial class Dragging
             return;
         }
         if (Held?.SceneObject != held.SceneObject)
-            Take(input, held);
+            held = Take(input, held);
         Held = Drag(input, held);
         Point = PointAt(input, m_depth) + m_shift;
         input.Tracker!.LeadTo(Point.Value, mayFly: m_speed > ThrowingSpeed);

@@ -257,6 +257,17 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange((box.Center - new Vector3(x, y, z) with { Y = box.Center.Y }).Length(), 0, 0.5f);
     }
 
+    /// <summary>From afar a few pixels are the whole wing.</summary>
+    [Fact]
+    public void Pressed_at_its_side_far_away_a_toy_still_comes_to_the_mouse()
+    {
+        var seat = new Vector3(0.6f, 0.475f, 3.1f);
+        PhysicsComponent robot = PutFigure(Figures.Robot, seat);
+        var pointed = new Vector3(-0.2f, k_top, 1);
+        DragFrom(Desk.ToWindow(seat + new Vector3(0.05f, 0.13f, 0)), Desk.ToWindow(pointed + new Vector3(0, 0.13f, 0)), 0.5f);
+        Assert.InRange(Vector3.Distance(pointed, robot.Transform.Position with { Y = k_top }), 0, 0.03f);
+    }
+
     /// <summary>There it seems to stand on that already, though the mouse points at the side of the shelf behind it.</summary>
     [Fact]
     public void Let_go_right_above_an_armrest_a_toy_comes_to_the_sofa()
