@@ -12,6 +12,9 @@ internal sealed partial class Dragging
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.022f;
 
+    /// <summary>Part of the way to the ground beyond within which the table is.</summary>
+    private const float k_farBefore = 0.8f;
+
     /// <summary>How steeply one looks down at the ground to which a thing goes. Flatter, as on the back of a sofa, one points at what is behind it.</summary>
     private const float k_flattest = 0.22f;
 
@@ -141,7 +144,7 @@ internal sealed partial class Dragging
     {
         Vector3 eye = input.Aim.Ray.Origin, way = foot - eye;
         var beside = new Ray(eye, Vector3.Normalize(input.Aim.Ray.Direction.MoveTowards(Vector3.Normalize(way), k_slip)));
-        return way.Length() < Vector3.Distance(eye, ground)
+        return way.Length() < k_farBefore * Vector3.Distance(eye, ground)
             && input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
             && edge.Point.Y > ground.Y + k_floating;
     }
