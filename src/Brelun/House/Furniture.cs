@@ -16,6 +16,9 @@ internal sealed record Furniture(string Name, Vector3 Place, float Turn = 0)
     /// <summary>Boxes too soft to carry something, but what arrives isn't put into them.</summary>
     internal (Vector3 Size, Vector3 Center, Vector3 Turn)[] Cushions { get; init; } = [];
 
+    /// <summary>The box around the leaves of a plant, through which one sees.</summary>
+    internal (Vector3 Size, Vector3 Center)? Leaves { get; init; }
+
     /// <summary>The shade around its foot.</summary>
     internal SoftShade? ShadeOnFloor { get; init; }
 

@@ -106,7 +106,7 @@ internal static class HomeFurniture
     {
         // Its stem is solid, too: else things would be put on the earth in the pot. The leaves give way, but hide what hangs behind them.
         Solids = [(new(0.33f, 0.25f, 0.33f), new(0, 0.125f, 0)), (new(0.16f, 0.3f, 0.16f), new(0, 0.39f, 0))],
-        Cushions = [(new(0.7f, 0.4f, 0.7f), new(0, 0.62f, 0), default)],
+        Leaves = (new(0.7f, 0.4f, 0.7f), new(0, 0.62f, 0)),
         ShadeOnFloor = new(new(0.07f), 0.12f),
     };
 }

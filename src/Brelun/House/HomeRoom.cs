@@ -222,12 +222,18 @@ public sealed partial class HomeRoom : Component
         SceneObject thing = scope.Child(piece.Name, piece.Place, Rotation.FromEuler(0, piece.Turn, 0), solids);
         AddBoxes(thing, Layers.SpatialMapping, piece.Solids);
         foreach ((Vector3 size, Vector3 place, Vector3 turn) in piece.Cushions)
-        {
-            SceneObject cushion = scope.Child("Cushion", place, Rotation.FromEuler(turn.X, turn.Y, turn.Z), thing);
-            cushion.Layer = Layers.SpatialMapping;
-            cushion.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (size, true));
-        }
+            AddSoft("Cushion", size, place, Rotation.FromEuler(turn.X, turn.Y, turn.Z));
+        if (piece.Leaves is var (crown, middle))
+            AddSoft("Leaves", crown, middle, Quaternion.Identity).Add<Leaves>();
         return thing;
+
+        SceneObject AddSoft(string name, Vector3 size, Vector3 place, Quaternion rotation)
+        {
+            SceneObject soft = scope.Child(name, place, rotation, thing);
+            soft.Layer = Layers.SpatialMapping;
+            soft.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (size, true));
+            return soft;
+        }
     }
 
     private static void AddBoxes(SceneObject thing, int layer, params ReadOnlySpan<(Vector3 Size, Vector3 Center)> boxes)

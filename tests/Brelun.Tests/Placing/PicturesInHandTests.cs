@@ -302,6 +302,14 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.Equal(own, BoxOf(picture).Size.X, 0.05f);
     }
 
+    [Fact]
+    public void A_picture_is_taken_from_between_the_leaves_of_a_plant()
+    {
+        Interactible picture = PutPicture(new Vector3(-2.45f, 0.75f, 3.88f), turn: 0);
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), 0.5f);
+        Assert.Equal(-0.6f, picture.Transform.Position.X, 0.05f);
+    }
+
     /// <summary>It would have room on the back of the sofa, too.</summary>
     [Fact]
     public void A_picture_from_the_wall_comes_to_the_seat_on_which_a_toy_sits()
