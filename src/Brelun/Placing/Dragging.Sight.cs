@@ -117,7 +117,7 @@ internal sealed partial class Dragging
 
     private void KeepInSight(in HandInput input, in HeldThing held)
     {
-        bool comesBack = !held.Falls && m_depth > m_goal + k_settled;
+        bool comesBack = m_depth > m_goal + k_settled;
         // Trees and clouds have no shape.
         bool isBeforeSky = held.Falls
             && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));

@@ -166,8 +166,6 @@ internal sealed partial class Dragging
         bool isLevel = MathF.Abs(slope) < k_steepestWay * m_speed * input.Delta;
         if (isLevel)
             m_depth += Math.Clamp(slope, -fastest * input.Delta, fastest * input.Delta);
-        if (held.Falls && m_depth > m_ground && !m_surroundings.IsSeen(FootOf(input, held)))
-            (m_shift, m_depth) = (m_shift + PointAt(input, m_depth) - PointAt(input, m_ground), m_ground);
         float left = Vector3.Distance(m_shift, shift);
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;

@@ -1115,6 +1115,20 @@ public sealed class DraggingTests : DraggingTest
             Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
     }
 
+    [Fact]
+    public void Brought_back_from_the_sofa_it_stays_under_the_mouse()
+    {
+        PhysicsComponent owl = PutFigure(Figures.Owl, new Vector3(0.7f, 0.475f, 3.3f));
+        Take(owl);
+        Vector2 from = Desk.Mouse, to = Desk.ToWindow(new Vector3(-0.3f, k_top, 0.9f));
+        for (int i = 1; i <= 30; i++)
+        {
+            Desk.Move(Vector2.Lerp(from, to, i / 30f));
+            Run(0);
+            Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(owl.Transform.Position)), 0, 40);
+        }
+    }
+
     /// <summary>Only beside another thing it gives way a little.</summary>
     [Theory]
     [InlineData(1)]
