@@ -74,10 +74,10 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        // Before a flowerpot, or low on a wall, it stands on the floor.
+        // Before a flowerpot, or low on a wall, it stands on the floor, unless the table hides that.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
             && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor
-            && (foot.Distance < k_lowOnWall || !IsWall(space, pointed)))
+            && m_surroundings.IsSeen(foot.Point) && (foot.Distance < k_lowOnWall || !IsWall(space, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;

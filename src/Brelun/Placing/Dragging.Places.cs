@@ -19,13 +19,13 @@ internal sealed partial class Dragging
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
-        if (m_isThere && !m_isLying && m_speed < k_still && m_rest is { } chosen)
-            return LocateFrom(input, held, chosen);
+        if (m_isThere && !m_isLying && m_speed < k_still && m_rest is not null)
+            return LocateRest(input, held);
         // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
         bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);
-        m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) : null;
-        if (m_rest is { } below)
-            return LocateFrom(input, held, below);
+        m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) + held.ToFoot : null;
+        if (m_rest is not null)
+            return LocateRest(input, held);
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         bool showsPlace = held is { GoesFar: true, IsNew: false };
         Vector3? pointed = FindGroundBeyond(input, held, landing);
@@ -42,7 +42,7 @@ internal sealed partial class Dragging
                 // What it only passes is nothing to keep near to.
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
-                m_rest = PlaceAt(input, held, place.Distance) + place.Shift;
+                m_rest = PlaceAt(input, held, place.Distance) + place.Shift + held.ToFoot;
                 bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
@@ -54,16 +54,16 @@ internal sealed partial class Dragging
             (floating, shift) = held.Falls ? StayBehind(input) : (FindNearestDepth(input, held), Vector3.Zero);
         if (FindPlaceBesideWindows(held, PlaceAt(input, held, floating) + shift) is { } beside)
         {
-            m_rest = beside;
-            return LocateFrom(input, held, beside);
+            m_rest = beside + held.ToFoot;
+            return LocateRest(input, held);
         }
         if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
             return (floating, shift);
-        m_rest = beyond ?? FindRestBelow(input, held, floating, shift, pointed)
-            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null);
+        m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
+            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
         bool comesThere = m_isThere || showsPlace && !isPassing && m_restingSight is null && !IsOverWindow(input)
             && (pointed is not null || landing?.Distance > k_nearby);
-        return comesThere && m_rest is { } rest ? LocateFrom(input, held, rest) : (floating, shift);
+        return comesThere && m_rest is not null ? LocateRest(input, held) : (floating, shift);
     }
 
     /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>
@@ -79,6 +79,8 @@ internal sealed partial class Dragging
         found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
         return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
+
+    private (float Depth, Vector3 Shift) LocateRest(in HandInput input, in HeldThing held) => LocateFrom(input, held, m_rest!.Value - held.ToFoot);
 
     /// <summary>The distance of a place, and how far it is from the line of sight.</summary>
     private static (float Depth, Vector3 Shift) LocateFrom(in HandInput input, in HeldThing held, Vector3 place)

@@ -69,7 +69,7 @@ internal sealed partial class Dragging
     /// Where a picture stands on the board of a shelf at which the mouse points, or at its edge or books: before those, and as large as it has room there.
     /// Where others leave it none it comes to another board.
     /// </summary>
-    private Landing? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
+    private (HeldThing There, Landing? Landing)? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
     {
         const float deepest = 0.55f;
         (m_roof, m_isAtShelf) = (null, false);
@@ -80,16 +80,18 @@ internal sealed partial class Dragging
             || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
             || FindGroundBefore(input, held, pointed) is not { } first)
             return null;
-        Landing? found = null;
+        // However large it is on its way, it will be as large as it can there.
+        held = held.Scaled(FindSizeOnGround(held, Vector3.Dot(first - input.Head.Position, input.Head.Forward)) / m_shrunk);
+        (HeldThing, Landing?)? found = null;
         foreach ((Vector3 place, float height) in FindBoards(space, first))
         {
             m_isAtShelf = true;
             if (FindLandingBelow(input, held, place, height) is not { } landing)
                 continue;
-            bool hidesOther = landing.Hides > k_mayHide;
+            bool hidesOther = landing.There.FindWhatItHides()(landing.Place) > k_mayHide;
             // Only where there are others on all boards it stands before one of them.
             if (found is null || !hidesOther)
-                (found, m_roof) = (landing.Landing, height);
+                (found, m_roof) = ((landing.There, landing.Landing), height);
             if (!hidesOther)
                 break;
         }
@@ -113,9 +115,9 @@ internal sealed partial class Dragging
     private static RayHit? FindRoof(PhysicsSpace space, Vector3 board) =>
         MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof) ? roof : null;
 
-    /// <summary>Where a picture stands on a board, and how much of another thing it hides there; null where it has no room.</summary>
+    /// <summary>Where and how large a picture stands on a board; null where it has no room.</summary>
     /// <param name="height">That it may have there.</param>
-    private (Landing Landing, float Hides)? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
+    private (HeldThing There, Vector3 Place, Landing Landing)? FindLandingBelow(in HandInput input, HeldThing held, Vector3 board, float height)
     {
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
@@ -124,7 +126,7 @@ internal sealed partial class Dragging
         if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
             return null;
         (float depth, Vector3 shift) = LocateFrom(input, fitting, place);
-        return (new Landing(depth, IsGround: true, shift, back), fitting.FindWhatItHides()(place));
+        return (fitting, place, new Landing(depth, IsGround: true, shift, back));
     }
 
     private static bool MeetsRoom(PhysicsSpace space, Vector3 from, Vector3 direction, float length, out RayHit hit) =>

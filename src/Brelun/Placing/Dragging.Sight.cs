@@ -83,7 +83,7 @@ internal sealed partial class Dragging
     private bool GoesIntoShelf(in HandInput input, in HeldThing held)
     {
         Vector3 place = PlaceAt(input, held, m_depth) + m_shift;
-        if (!m_isLetGo || !held.Falls || m_rest is not { } rest || ((place - rest) with { Y = 0 }).Length() < k_settled
+        if (!m_isLetGo || !held.Falls || m_rest - held.ToFoot is not { } rest || ((place - rest) with { Y = 0 }).Length() < k_settled
             || !MeetsRoom(input.World.Physics, rest + held.FindBox().Center, Vector3.UnitY, k_highestRoof, out _))
             return false;
         (float depth, Vector3 shift) = LocateFrom(input, held, rest);

@@ -12,6 +12,10 @@ internal sealed partial class Dragging
     /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
     private float m_shrunk;
 
+    /// <summary>The same when its place was last looked for, and the part of it by which it changes until that is done again.</summary>
+    private float m_shrunkAtRest;
+    private const float k_newPlace = 0.03f;
+
     /// <summary>How many times as large it becomes at most where it is put farther away.</summary>
     private const float k_mostGrown = 4;
 
@@ -22,13 +26,14 @@ internal sealed partial class Dragging
     private void NoteSize(in HeldThing held)
     {
         (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_nearby) : 0, 1, null);
+        m_shrunkAtRest = 1;
         if (!IsFromAfar)
         {
             m_hung = false;
             return;
         }
         Interactible picture = held.Interactible;
-        bool stands = m_surroundings.Carries(held, picture.Transform.Position);
+        bool stands = m_surroundings.Stands(held, picture.Transform.Position);
         // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
         bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.ScaleOnWall && (!stands || IsBelowBoard(held));
         m_hung = !stands && !isSqueezed;
@@ -86,7 +91,9 @@ internal sealed partial class Dragging
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < (hasCome ? k_nearlySame : k_same) * m_shrunk)
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
-        (m_shrunk, m_rest) = (wanted, null);
+        m_shrunk = wanted;
+        if (MathF.Abs(wanted - m_shrunkAtRest) > k_newPlace * wanted)
+            (m_shrunkAtRest, m_rest) = (wanted, null);
         return true;
     }
 
@@ -104,7 +111,7 @@ internal sealed partial class Dragging
     private (HeldThing There, Landing? Landing) FindLandingInSize(in HandInput input, in HeldThing held, bool isPassing)
     {
         if (FindLandingOnBoard(input, held, isPassing) is { } onBoard)
-            return (held, onBoard);
+            return onBoard;
         // All else has one size.
         if (m_sizedFor == 0)
             return (held, FindLandingInSight(input, held, isPassing));
@@ -124,12 +131,18 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be. Where it has no room at the mouse it comes elsewhere, and is as large as there.</summary>
     private (float Depth, Vector3 Shift) ChoosePlaceInSize(in HandInput input, Landing? landing, in HeldThing held, ref HeldThing there, bool isPassing)
     {
+        Vector3? chosen = m_rest;
         (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
         if (m_sizedFor == 0 || m_roof is not null || HangsThere(landing, held))
             return (depth, shift);
         HeldThing fitting = FitTo(input, held, depth);
         if (MathF.Abs(fitting.Parts[0].Size.X / there.Parts[0].Size.X - 1) < k_nearlySame)
             return (depth, shift);
+        // In another size its foot comes to the same ground.
+        if (landing is { } place)
+            landing = place with { Shift = place.Shift + there.Offset + there.ToFoot - fitting.Offset - fitting.ToFoot };
+        if (m_rest != chosen)
+            m_rest = null;
         there = fitting;
         return ChoosePlace(input, landing, there, isPassing);
     }

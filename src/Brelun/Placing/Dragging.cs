@@ -48,7 +48,7 @@ internal sealed partial class Dragging
     /// <summary>How far the thing is from its place on the line of sight, and how far it shall be.</summary>
     private Vector3 m_shift, m_goalShift;
 
-    /// <summary>Where the thing will stand if it is let go; null if that isn't known.</summary>
+    /// <summary>Where the foot of the thing will be if it is let go; null if that isn't known.</summary>
     private Vector3? m_rest;
 
     private float m_settlingTime;
@@ -148,7 +148,7 @@ internal sealed partial class Dragging
     private void ShowSpot(in HandInput input, in HeldThing held, bool hangs)
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
-        if (!hangs && (m_rest + held.ToFoot ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
+        if (!hangs && (m_rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else
             m_spot.Hide();
