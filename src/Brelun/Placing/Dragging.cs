@@ -184,8 +184,9 @@ internal sealed partial class Dragging
     internal static Vector3 Approach(Vector3 from, Vector3 to, float delta, bool isLetGo)
     {
         Vector3 left = to - from, level = left with { Y = 0 }, next = left;
-        if (left.Y > k_steepestBack * level.Length())
-            next = left - level;
+        // All at once it would stop aside and go on, in turns.
+        if (left.Y > k_steepestBack / 2 * level.Length())
+            next -= level * MathF.Min(2 * left.Y / (k_steepestBack * level.Length()) - 1, 1);
         else if (isLetGo && left.Y < 0 && level.Length() > k_settled - left.Y * k_steepestDown)
             next = level;
         return from.MoveTowards(from + next, Ease(0, next.Length(), delta, k_hurry * next.Length()));

@@ -47,7 +47,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        (held.IsNew && pointed is null ? k_new : 1) * (held.IsFlat ? 2 : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        (held.IsNew && pointed is null ? k_new : 1) * (held is { GoesFar: true, IsNew: false } ? 2 : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);
