@@ -55,14 +55,20 @@ public sealed partial class HomeRoom
         Vector3 above = place.ToWorldPoint(board.Center + Vector3.UnitY * k_above);
         int count = World.Physics.OverlapBox(above, board.Size / 2, place.Rotation, m_found, Layers.k_things, triggers: false);
         float top = board.WorldBounds.Max.Y;
-        // An airplane in the grass has its wings above the lowest board.
-        return Array.Exists(m_found[..count], part => FootOf(part!) > MathF.Max(top - k_sunken, top / 2)
+        return Array.Exists(m_found[..count], part => StandsThere(BoxOf(part!))
             && !(part!.SceneObject.GetAbove<RigidBody>() is { } body && (body.IsInHand || body.Velocity.Length() > still)));
 
-        static float FootOf(Collider part)
+        // An airplane in the grass has its wings above the lowest board, and a picture beside the shelf its edge.
+        bool StandsThere(Bounds thing)
+        {
+            Vector3 aside = Vector3.Abs(place.ToLocalPoint(thing.Center) - board.Center);
+            return thing.Min.Y > MathF.Max(top - k_sunken, top / 2) && aside.X < board.Size.X / 2 && aside.Z < board.Size.Z / 2;
+        }
+
+        static Bounds BoxOf(Collider part)
         {
             SceneObject thing = part.SceneObject.GetAbove<RigidBody>()?.SceneObject ?? part.SceneObject;
-            return thing.ColliderWorldBounds(static solid => !solid.IsTrigger)?.Min.Y ?? part.WorldBounds.Min.Y;
+            return thing.ColliderWorldBounds(static solid => !solid.IsTrigger) ?? part.WorldBounds;
         }
     }
 }

@@ -103,7 +103,8 @@ internal sealed partial class Dragging
     {
         Ray sight = input.Aim.Ray;
         if (ground is not { } beyond || landing.Shift == Vector3.Zero
-            || held is { GoesFar: true, IsNew: false } && !IsFarBefore(landing, Vector3.Distance(sight.Origin, beyond)))
+            || held is { GoesFar: true, IsNew: false } && !IsFarBefore(landing, Vector3.Distance(sight.Origin, beyond))
+            && landing.Shift.Length() < k_farthestAside)
             return null;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);

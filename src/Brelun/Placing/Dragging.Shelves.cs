@@ -21,7 +21,7 @@ internal sealed partial class Dragging
     /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
     private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
-        const float edge = 0.04f, thin = 0.03f, lowest = 0.2f, thickest = 0.35f;
+        const float edge = 0.04f, thin = 0.03f, lowest = 0.2f, thickest = 0.35f, front = 0.4f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         // A picture is made to fit.
@@ -29,7 +29,10 @@ internal sealed partial class Dragging
         // The top of a back is narrow, and the seat is before all of it.
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (k_aboveBoard + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
-        return FindBelow(side.Point - side.Normal * k_aboveBoard + Vector3.UnitY * edge, edge)
+        Vector3 over = side.Point - side.Normal * k_aboveBoard;
+        // A seat is above its whole front, and a flowerpot is none. With a toy from the table one means the edge of that.
+        bool isSeat = (held.GoesFar || m_takenDepth > k_nearby) && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * thickest, front) is not null;
+        return FindBelow(over + Vector3.UnitY * edge, edge) ?? (isSeat ? FindBelow(over + Vector3.UnitY * front, front) : null)
             ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
             ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
 

@@ -77,6 +77,26 @@ public sealed class OutdoorsTests : RoomTest
         Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "shelf");
     }
 
+    [Fact]
+    public void A_picture_beside_where_the_shelf_would_be_does_not_bring_that()
+    {
+        World world = Start();
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, PictureFile.ToPng(1, 1, [255, 0, 0, 255]));
+        Drive(world, $"mouse 640 300\nwait 0.5\ndrop {file} 700 150\nwait 3");
+        File.Delete(file);
+        ImageNetworkObject picture = Assert.Single(world.FindAll<ImageNetworkObject>());
+        In(world, () =>
+        {
+            DeviceManager.Instance.ForceVRMode(true);
+            // Its lower edge is as high as a board.
+            float half = picture.SceneObject.ColliderWorldBounds()!.Value.Extents.Y;
+            picture.Transform.Position = new Vector3(2.3f - half, 1.26f + half, 3.72f);
+        });
+        Run(2);
+        Assert.DoesNotContain(world.FindAll<MeshRenderer>(), static look => look.SceneObject.Name == "shelf");
+    }
+
     /// <summary>Indoors it would be in it for good.</summary>
     [Fact]
     public void What_stands_in_the_grass_where_the_sofa_would_be_is_seen_there_and_comes_back_to_the_table()

@@ -1129,6 +1129,17 @@ public sealed class DraggingTests : DraggingTest
         }
     }
 
+    /// <summary>The floor before that is hidden by the table.</summary>
+    [Theory]
+    [InlineData(1.65f, 0.34f)]
+    [InlineData(1.79f, 0.42f)]
+    public void Who_points_at_the_front_of_the_sofa_leaves_a_toy_on_the_table(float x, float height)
+    {
+        PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(0, k_top + 0.01f, 0.9f), 90);
+        DragOver(car, new Vector3(x, height, 2.94f));
+        Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>Only beside another thing it gives way a little.</summary>
     [Theory]
     [InlineData(1)]

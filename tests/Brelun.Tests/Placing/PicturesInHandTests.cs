@@ -31,6 +31,21 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 15);
     }
 
+    /// <summary>The floor before that is hidden by the table.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.5f)]
+    public void Before_the_sofa_a_picture_comes_to_its_seat(float seconds)
+    {
+        Interactible picture = PutPicture(new Vector3(-0.114f, k_top + 0.051f, 0.942f), turn: 0);
+        Take(picture);
+        MoveMouse(Desk.ToWindow(new Vector3(0.3f, 0.3f, 2.94f)), 0.4f);
+        Run(seconds);
+        Desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.Equal(0.475f, BoxOf(picture).Min.Y, 0.004f);
+    }
+
     /// <summary>Whether it was held by its middle last, as on a wall, or by its foot.</summary>
     [Theory]
     [InlineData(0.5f)]
