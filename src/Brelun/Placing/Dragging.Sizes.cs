@@ -136,7 +136,7 @@ internal sealed partial class Dragging
         if (m_sizedFor == 0 || m_roof is not null || HangsThere(landing, held))
             return (depth, shift);
         HeldThing fitting = FitTo(input, held, depth);
-        if (MathF.Abs(fitting.Parts[0].Size.X / there.Parts[0].Size.X - 1) < k_nearlySame)
+        if (MathF.Abs(fitting.Parts[0].Size.X / there.Parts[0].Size.X - 1) < k_same)
             return (depth, shift);
         // In another size its foot comes to the same ground.
         if (landing is { } place)
