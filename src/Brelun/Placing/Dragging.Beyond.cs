@@ -102,7 +102,7 @@ internal sealed partial class Dragging
     private Vector3? FindMeantBeyond(in HandInput input, HeldThing held, Vector3? ground, Landing landing)
     {
         Ray sight = input.Aim.Ray;
-        if (ground is not { } beyond || landing.Shift == Vector3.Zero
+        if (ground is not { } beyond || landing.Shift == Vector3.Zero || m_roof is not null
             || held is { GoesFar: true, IsNew: false } && !IsFarBefore(landing, Vector3.Distance(sight.Origin, beyond))
             && landing.Shift.Length() < k_farthestAside)
             return null;

@@ -57,7 +57,7 @@ internal sealed partial class Dragging
             m_rest = beside + held.ToFoot;
             return LocateRest(input, held);
         }
-        if (!held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
+        if (beyond is null && !held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
             return (floating, shift);
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;

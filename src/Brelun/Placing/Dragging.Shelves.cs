@@ -89,14 +89,17 @@ internal sealed partial class Dragging
         foreach ((Vector3 place, float height) in FindBoards(space, first))
         {
             m_isAtShelf = true;
-            if (FindLandingBelow(input, held, place, height) is not { } landing)
-                continue;
-            bool hidesOther = landing.There.FindWhatItHides()(landing.Place) > k_mayHide;
-            // Only where there are others on all boards it stands before one of them.
-            if (found is null || !hidesOther)
-                (found, m_roof) = ((landing.There, landing.Landing), height);
-            if (!hidesOther)
-                break;
+            foreach (float part in s_smaller)
+            {
+                if (FindLandingBelow(input, held, place, part * height) is not { } landing)
+                    continue;
+                bool hidesOther = landing.There.FindWhatItHides()(landing.Place) > k_mayHide;
+                // Only where there are others on all boards it stands before one of them.
+                if (found is null || !hidesOther)
+                    (found, m_roof) = ((landing.There, landing.Landing), part * height);
+                if (!hidesOther)
+                    return found;
+            }
         }
         return found;
     }
