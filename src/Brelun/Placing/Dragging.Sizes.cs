@@ -33,7 +33,7 @@ internal sealed partial class Dragging
             return;
         }
         Interactible picture = held.Interactible;
-        bool stands = m_surroundings.Stands(held, picture.Transform.Position);
+        bool stands = Stands(held);
         // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
         bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.ScaleOnWall && (!stands || IsBelowBoard(held));
         m_hung = !stands && !isSqueezed;

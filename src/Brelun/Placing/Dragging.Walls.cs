@@ -114,10 +114,9 @@ internal sealed partial class Dragging
     private static bool CoversOther(in HeldThing flat, Vector3 place)
     {
         const float deep = 0.1f, most = 0.8f;
-        var found = new Collider?[16];
         SceneObject own = flat.SceneObject;
-        int count = own.World.Physics.OverlapBox(place + flat.FindBox().Center, (flat.Parts[0].Extents * most) with { Z = deep }, flat.Rotation, found, Layers.k_things);
-        return found.Take(count).Any(other => !other!.SceneObject.IsBelow(own));
+        Vector3 half = (flat.Parts[0].Extents * most) with { Z = deep };
+        return !SightLine.IsFree(own.World, place + flat.FindBox().Center, half, flat.Rotation, own, Layers.k_things);
     }
 
     private static Vector2[] MakeWaysAside(params float[] ways) =>
@@ -150,6 +149,14 @@ internal sealed partial class Dragging
         (PhysicsSpace space, Vector3 middle) = (held.SceneObject.World.Physics, held.SceneObject.Transform.Position + held.FindBox().Center);
         Vector3 ahead = held.Rotation.Rotate(Vector3.UnitZ);
         return held.IsFlat && (MeetsRoom(space, middle, ahead, behind, out _) || MeetsRoom(space, middle, -ahead, behind, out _));
+    }
+
+    /// <summary>Whether a thing stands on something, if only by a corner.</summary>
+    private static bool Stands(in HeldThing held)
+    {
+        const float reach = 0.008f, slack = 0.004f;
+        return held.Cast(held.SceneObject.Transform.Position + Vector3.UnitY * reach, -Vector3.UnitY, 2 * reach, Layers.k_solid,
+            Aim.AtOthersThan(held.SceneObject), -slack) is not null;
     }
 
     private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>

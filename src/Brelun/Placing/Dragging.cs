@@ -154,10 +154,7 @@ internal sealed partial class Dragging
             m_spot.Hide();
     }
 
-    /// <summary>
-    /// Lets the thing glide to a distance. On its way there it is always where the mouse points. Only from behind the table
-    /// it comes over its edge.
-    /// </summary>
+    /// <summary>Lets the thing glide to a distance. On its way there it is always where the mouse points.</summary>
     private void GoTo(float goal, Vector3 shift, float slope, in HandInput input, in HeldThing held, bool isThrown)
     {
         const float fastest = 6;

@@ -10,8 +10,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
-    /// <summary>Part of that for something new that is meant to stand nowhere else.</summary>
-    private const float k_new = 0.1f;
+    /// <summary>Part of that for something new that is meant to stand nowhere else, and for pictures and models: behind them nothing is seen.</summary>
+    private const float k_new = 0.1f, k_large = 2;
 
     /// <summary>Metres for each one that it is behind what is pointed at, and at most.</summary>
     private const float k_behind = 2, k_farthestBehind = 0.15f;
@@ -47,7 +47,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        (held.IsNew && pointed is null ? k_new : 1) * (held is { GoesFar: true, IsNew: false } ? 2 : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        (held.IsNew ? pointed is null ? k_new : 1 : held.GoesFar ? k_large : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);

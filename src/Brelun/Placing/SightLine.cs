@@ -32,18 +32,19 @@ internal static class SightLine
 
     /// <summary>Whether a box is free at a place. The hand that brings it is no hindrance.</summary>
     /// <param name="thing">Neither is this one.</param>
-    internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null) =>
-        FindThings(world, middle, half, rotation).All(owner =>
+    /// <param name="mask">Layers of what would be one.</param>
+    internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null, int mask = Layers.k_solid) =>
+        FindThings(world, middle, half, rotation, mask).All(owner =>
             owner is not null && (owner.IsPartOfPerson || thing is not null && owner.SceneObject.IsBelow(thing)));
 
     /// <summary>Whether something takes up room, as solid things do, and cushions.</summary>
     internal static bool FillsRoom(Collider collider) => !collider.IsTrigger || (Layers.k_room >> collider.SceneObject.Layer & 1) != 0;
 
     /// <summary>The things that a box at a place would touch; null for parts of the room.</summary>
-    private static IEnumerable<NetworkObject?> FindThings(World world, Vector3 middle, Vector3 half, Quaternion rotation)
+    private static IEnumerable<NetworkObject?> FindThings(World world, Vector3 middle, Vector3 half, Quaternion rotation, int mask = Layers.k_solid)
     {
         var found = new Collider?[32];
-        int count = world.Physics.OverlapBox(middle, half, rotation, found, Layers.k_solid, triggers: true);
+        int count = world.Physics.OverlapBox(middle, half, rotation, found, mask, triggers: true);
         return found.Take(count).Where(static collider => FillsRoom(collider!)).Select(static collider => collider!.SceneObject.GetAbove<NetworkObject>());
     }
 

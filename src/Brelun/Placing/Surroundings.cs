@@ -169,10 +169,6 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly at a place.</summary>
     internal bool Carries(in HeldThing held, Vector3 place) => CountCorners(place + held.ToStand, held.FindBox().Extents * k_leastBelow) == 4;
 
-    /// <summary>Whether a thing touches what is below it, if only by a corner.</summary>
-    internal bool Stands(in HeldThing held, Vector3 place) =>
-        held.Cast(place + Vector3.UnitY * k_berth, -Vector3.UnitY, 2 * k_berth, Layers.k_solid, m_isOther, -k_slack) is not null;
-
     /// <summary>How much nearer to the eyes all of the thing is seen, or at least half of it, and has room before others; null if it has none there.</summary>
     /// <param name="margin">Kept from them.</param>
     /// <param name="isRising">It goes up instead, no farther than to where half of it is seen.</param>
