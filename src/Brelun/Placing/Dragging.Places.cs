@@ -9,6 +9,9 @@ internal sealed partial class Dragging
     /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
+    /// <summary>Seconds for which the mouse rests until a picture or model in the hand keeps to its place.</summary>
+    private const float k_moment = 0.05f;
+
     /// <summary>Metres before the eyes from which on the ground below a thing is seen.</summary>
     private const float k_overTable = 0.75f;
 
@@ -18,8 +21,10 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
+        bool showsPlace = held is { GoesFar: true, IsNew: false };
+        bool stays = m_isThere || showsPlace && m_restingTime > k_moment && m_restingSight is null && !IsOverWindow(input);
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
-        if (m_isThere && !m_isLying && m_speed < k_still && m_rest is not null)
+        if (stays && !m_isLying && m_speed < k_still && m_rest is not null)
             return LocateRest(input, held);
         // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
         bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);
@@ -27,7 +32,6 @@ internal sealed partial class Dragging
         if (m_rest is not null)
             return LocateRest(input, held);
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-        bool showsPlace = held is { GoesFar: true, IsNew: false };
         Vector3? pointed = FindGroundBeyond(input, held, landing);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
