@@ -115,9 +115,10 @@ internal sealed partial class Dragging
     private static float WayToMiddle(in HandInput input, in HeldThing held) =>
         held.IsSolid ? Vector3.Dot(held.Offset + held.FindBox().Center, input.Head.Forward) : 0;
 
-    private void KeepInSight(in HandInput input, in HeldThing held)
+    /// <summary>Shows it before what would hide it on its way. At the corner of a room it comes out of one wall to the other.</summary>
+    private void KeepInSight(in HandInput input, in HeldThing held, bool hangs)
     {
-        bool comesBack = m_depth > m_goal + k_settled;
+        bool comesBack = m_depth > m_goal + k_settled || hangs && Vector3.Distance(m_shift, m_goalShift) > k_settled;
         // Trees and clouds have no shape.
         bool isBeforeSky = held.Falls
             && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));

@@ -86,8 +86,8 @@ internal sealed partial class Dragging
             picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk * (IsFromAfar ? 1 : m_goal / m_sizedFor);
             wanted = highest;
         }
-        // At its place it would go to and fro between two of them, in each as large as is right for the other.
-        bool hasCome = m_restingTime > k_pause && !m_isLetGo && MathF.Abs(m_goal - m_depth) < k_nearlySame * m_depth;
+        // At its place on the ground it would go to and fro between two of them, in each as large as is right for the other.
+        bool hasCome = wall is null && m_restingTime > k_pause && !m_isLetGo && MathF.Abs(m_goal - m_depth) < k_nearlySame * m_depth;
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < (hasCome ? k_nearlySame : k_same) * m_shrunk)
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
@@ -104,7 +104,9 @@ internal sealed partial class Dragging
     {
         Vector3 size = held.Parts[0].Size / m_shrunk;
         float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
-        return IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, m_hung ? 1 : k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
+        // From the wall it is as large there as from the table.
+        return m_hung ? Math.Clamp(usual * away / k_nearby, usual, 1)
+            : IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
     }
 
     /// <summary>Where the thing would come to rest, and as large as it will be there.</summary>

@@ -23,6 +23,9 @@ internal sealed partial class Dragging
     /// <summary>Metres within which all that was taken near is in reach.</summary>
     private const float k_nearby = k_arm * k_fartherOn;
 
+    /// <summary>Metres away from which on a toy is small, as behind the table.</summary>
+    private const float k_far = 2;
+
     /// <summary>Least part of the way on the ground in the way before the eyes, for a thing that is lifted.</summary>
     private const float k_steepest = 0.5f;
 
@@ -124,7 +127,7 @@ internal sealed partial class Dragging
     private HeldThing Take(in HandInput input, HeldThing held)
     {
         // What is small from here is hardly pressed where one means it: near the eyes it would hang by the tip of a wing.
-        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(input.Head.Position, held.SceneObject.Transform.Position) > k_nearby)
+        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(input.Head.Position, held.SceneObject.Transform.Position) > k_far)
         {
             input.Tracker!.Held!.HoldBy(held.FindBox(held.Rotation).Center);
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;

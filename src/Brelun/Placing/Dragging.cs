@@ -140,7 +140,7 @@ internal sealed partial class Dragging
         if (m_isStirred && !GoesIntoShelf(input, held))
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > ThrowingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);
-        KeepInSight(input, held);
+        KeepInSight(input, held, hangs);
         return Hold(input, held, hangs);
     }
 

@@ -33,6 +33,9 @@ internal sealed class Surroundings
     /// <summary>Metres from the line of sight within which a thing is put down that was there before, and by which point it is held still matters.</summary>
     private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
 
+    /// <summary>Metres beside the line of sight within which a thing is put on another one that only its foot is led to.</summary>
+    private const float k_rightBelow = 0.06f;
+
     /// <summary>Part of a thing's width and depth that needs ground, and of another thing that it doesn't hide while it has room elsewhere.</summary>
     private const float k_leastBelow = 0.33f, k_nearlyAll = 0.85f;
 
@@ -67,7 +70,7 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsInPicture))) is { } top
+            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceRightBelow())) is { } top
             && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
@@ -88,6 +91,9 @@ internal sealed class Surroundings
         if (!isPassing && !hangs && !(stands && m_behind.IsAlive()) && FindSpot(held, sight, way, first, isFlat ? ground : null, stands ? there : null) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, hangs ? wall : null) : null;
+
+        // Over a thing one sees the ground behind that, too.
+        Vector3? FindPlaceRightBelow() => FindPlaceOn(foot, held, IsInPicture) is { } top && Land(way, top).Shift.Length() < k_rightBelow ? top : null;
     }
 
     private static Landing Land(Ray way, Vector3 place)

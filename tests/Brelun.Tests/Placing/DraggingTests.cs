@@ -1140,6 +1140,17 @@ public sealed class DraggingTests : DraggingTest
         Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
     }
 
+    /// <summary>On its way there its feet pass before the horse.</summary>
+    [Fact]
+    public void Who_points_at_the_free_table_behind_a_horse_does_not_mean_its_back()
+    {
+        PutToy(ToysItems.Horse, new Vector3(0.412f, k_top, 0.727f), 240);
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
+        float height = robot.Transform.Position.Y;
+        DragTo(robot, new Vector2(960, 460), 0.5f);
+        Assert.Equal(height, robot.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>Only beside another thing it gives way a little.</summary>
     [Theory]
     [InlineData(1)]
