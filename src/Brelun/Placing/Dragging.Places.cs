@@ -26,9 +26,7 @@ internal sealed partial class Dragging
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         if (stays && !m_isLying && m_speed < k_still && m_rest is not null)
             return LocateRest(input, held);
-        // Turned or resized where the mouse rests, it stays there, whatever is seen past it now.
-        bool staysThere = m_isLetGo && m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText);
-        m_rest = staysThere ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) + held.ToFoot : null;
+        m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
             return LocateRest(input, held);
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
@@ -83,6 +81,11 @@ internal sealed partial class Dragging
         found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
         return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
+
+    /// <summary>Turned or resized where the mouse rests, it comes down from where it is, whatever is seen past it now.</summary>
+    private Vector3? FindRestHere(in HandInput input, in HeldThing held) => m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText)
+        ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) + held.ToFoot
+        : null;
 
     private (float Depth, Vector3 Shift) LocateRest(in HandInput input, in HeldThing held) => LocateFrom(input, held, m_rest!.Value - held.ToFoot);
 

@@ -148,7 +148,8 @@ internal sealed partial class Dragging
     private void ShowSpot(in HandInput input, in HeldThing held, bool hangs)
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
-        if (!hangs && (m_rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
+        Vector3? rest = m_isLetGo || held.Falls ? m_rest : FindRestHere(input, held) ?? m_rest;
+        if (!hangs && (rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else
             m_spot.Hide();

@@ -30,11 +30,8 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what things can be put on. From the wings of an airplane a ball rolls off.</summary>
     private const float k_level = 0.985f;
 
-    /// <summary>Metres from the line of sight within which a thing is put down that was there before, and by which point it is held still matters.</summary>
-    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f;
-
-    /// <summary>Metres beside the line of sight within which a thing is put on another one that only its foot is led to.</summary>
-    private const float k_rightBelow = 0.06f;
+    /// <summary>Metres from the line of sight: to where a thing goes, by which point it is held still matters, and its foot alone is led onto another one.</summary>
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_rightBelow = 0.06f;
 
     /// <summary>Part of a thing's width and depth that needs ground, and of another thing that it doesn't hide while it has room elsewhere.</summary>
     private const float k_leastBelow = 0.33f, k_nearlyAll = 0.85f;
@@ -70,7 +67,7 @@ internal sealed class Surroundings
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
         if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
-            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceRightBelow())) is { } top
+            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
             && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
@@ -93,7 +90,7 @@ internal sealed class Surroundings
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, hangs ? wall : null) : null;
 
         // Over a thing one sees the ground behind that, too.
-        Vector3? FindPlaceRightBelow() => FindPlaceOn(foot, held, IsInPicture) is { } top && Land(way, top).Shift.Length() < k_rightBelow ? top : null;
+        bool IsRightBelow(Vector3 middle) => IsInPicture(middle) && Land(way, middle - held.FindBox().Center).Shift.Length() < k_rightBelow;
     }
 
     private static Landing Land(Ray way, Vector3 place)
