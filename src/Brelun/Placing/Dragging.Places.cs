@@ -24,7 +24,8 @@ internal sealed partial class Dragging
         bool showsPlace = held is { GoesFar: true, IsNew: false };
         bool stays = m_isThere || showsPlace && m_restingTime > k_moment && m_restingSight is null && !IsOverWindow(input);
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
-        if (stays && !m_isLying && m_speed < k_still && m_rest is not null)
+        // A picture grows on its way, and may have no room there any more.
+        if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0)))
             return LocateRest(input, held);
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)

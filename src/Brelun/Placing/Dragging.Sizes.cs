@@ -12,10 +12,6 @@ internal sealed partial class Dragging
     /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
     private float m_shrunk;
 
-    /// <summary>The same when its place was last looked for, and the part of it by which it changes until that is done again.</summary>
-    private float m_shrunkAtRest;
-    private const float k_newPlace = 0.03f;
-
     /// <summary>How many times as large it becomes at most where it is put farther away.</summary>
     private const float k_mostGrown = 4;
 
@@ -26,7 +22,6 @@ internal sealed partial class Dragging
     private void NoteSize(in HeldThing held)
     {
         (m_sizedFor, m_shrunk, m_roof) = (held is { IsFlat: true, GoesFar: true, IsNew: false } ? MathF.Max(m_depth, k_nearby) : 0, 1, null);
-        m_shrunkAtRest = 1;
         if (!IsFromAfar)
         {
             m_hung = false;
@@ -92,8 +87,6 @@ internal sealed partial class Dragging
             return false;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         m_shrunk = wanted;
-        if (MathF.Abs(wanted - m_shrunkAtRest) > k_newPlace * wanted)
-            (m_shrunkAtRest, m_rest) = (wanted, null);
         return true;
     }
 
