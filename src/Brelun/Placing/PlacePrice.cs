@@ -13,6 +13,9 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Part of that for something new that is meant to stand nowhere else, and for pictures and models: behind them nothing is seen.</summary>
     private const float k_new = 0.1f, k_large = 2;
 
+    /// <summary>Metres from the eyes to the far edge of the table.</summary>
+    private const float k_table = 1.6f;
+
     /// <summary>Metres for each one that it is behind what is pointed at, and at most.</summary>
     private const float k_behind = 2, k_farthestBehind = 0.15f;
 
@@ -38,19 +41,26 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
-        + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) ? 0 : k_lost);
+        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - 0.5f, 0)
+        + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
-    internal float Of(Vector3 place) => Find(place, k_cutOff)
-        + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless) + k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+    internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
+        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+
+    /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>
+    internal bool IsAboveEyes(Vector3 place) => place.Y + held.ToFoot.Y > GameCamera.main.Transform.Position.Y;
 
     /// <summary>Whether its middle is hidden, as by the edge of the table.</summary>
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        (held.IsNew ? pointed is null ? k_new : 1 : held.GoesFar ? k_large : 1) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        (held.IsNew ? pointed is null ? k_new : 1 : held.GoesFar ? k_large : 1) * FarAway(place) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);
+
+    /// <summary>How many times farther away than the table it is: so much farther it has to go to be seen elsewhere.</summary>
+    private static float FarAway(Vector3 place) => MathF.Max(Vector3.Distance(GameCamera.main.Transform.Position, place) / k_table, 1);
 
     private float FindWayBehind(Vector3 place)
     {
