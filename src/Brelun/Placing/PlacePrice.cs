@@ -28,8 +28,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Part of it that is outside the picture where nobody wants it, and metres for that.</summary>
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
 
-    /// <summary>Metres for being hidden by others where one doesn't point, and the part that may be.</summary>
-    private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f;
+    /// <summary>Metres for being hidden by others, and the part that may be: elsewhere, and where one points.</summary>
+    private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f, k_half = 0.5f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3, k_nearlyAll = 5;
@@ -41,7 +41,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
-        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - 0.5f, 0)
+        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_half, 0)
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
     internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
@@ -57,7 +57,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
         (held.IsNew ? pointed is null ? k_new : 1 : held.GoesFar ? k_large : 1) * FarAway(place) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
-        + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > 0.5f ? k_lost : 0);
+        + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
 
     /// <summary>How many times farther away than the table it is: so much farther it has to go to be seen elsewhere.</summary>
     private static float FarAway(Vector3 place) => MathF.Max(Vector3.Distance(GameCamera.main.Transform.Position, place) / k_table, 1);
