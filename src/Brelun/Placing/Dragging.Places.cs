@@ -21,6 +21,7 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
+        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         bool showsPlace = held is { GoesFar: true, IsNew: false };
         bool stays = m_isThere || showsPlace && m_restingTime > k_moment && m_restingSight is null && !IsOverWindow(input);
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
@@ -30,7 +31,6 @@ internal sealed partial class Dragging
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
             return LocateRest(input, held);
-        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         Vector3? pointed = FindGroundBeyond(input, held, landing);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
