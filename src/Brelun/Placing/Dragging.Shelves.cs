@@ -93,11 +93,11 @@ internal sealed partial class Dragging
             {
                 if (FindLandingBelow(input, held, place, part * height) is not { } landing)
                     continue;
-                bool hidesOther = landing.There.FindWhatItHides()(landing.Place) > k_mayHide;
+                bool isGood = landing.There.FindWhatItHides()(landing.Place) <= k_mayHide && !landing.There.IsCutOff(landing.Place, large: 0);
                 // Only where there are others on all boards it stands before one of them.
-                if (found is null || !hidesOther)
+                if (found is null || isGood)
                     (found, m_roof) = ((landing.There, landing.Landing), part * height);
-                if (!hidesOther)
+                if (isGood)
                     return found;
             }
         }

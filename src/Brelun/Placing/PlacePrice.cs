@@ -10,8 +10,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
-    /// <summary>Part of that where one points at free ground: for something new, and else.</summary>
-    private const float k_new = 0.1f, k_free = 0.55f;
+    /// <summary>Part of that where one points at free ground: for something new, on the table, and behind that, where there is more room.</summary>
+    private const float k_new = 0.1f, k_free = 0.55f, k_large = 2;
 
     /// <summary>Metres from the eyes to the far edge of the table.</summary>
     private const float k_table = 1.6f;
@@ -54,7 +54,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        (pointed is not null ? 1 : held.IsNew ? k_new : k_free) * FarAway(place) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        (pointed is not null ? 1 : held.IsNew ? k_new : FarAway(place) > 1 ? k_large : k_free) * FarAway(place) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
