@@ -68,7 +68,7 @@ internal sealed partial class Dragging
         {
             float there = FindSizeOnWall(input, held, goal);
             // On its way it would for a moment be as large before the eyes as it shall be on the wall, or as small there as on the table.
-            wanted = isThere ? there : MathF.Max(there * away / goal, m_shrunk);
+            wanted = isThere ? there : there < m_shrunk ? MathF.Min(there * goal / away, m_shrunk) : MathF.Max(there * away / goal, m_shrunk);
         }
         else
         {
