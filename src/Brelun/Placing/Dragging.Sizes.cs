@@ -111,10 +111,10 @@ internal sealed partial class Dragging
         if (m_sizedFor == 0)
             return (held, FindLandingInSight(input, held, isPassing));
         float away = FindDepthInRoom(input, held);
-        HeldThing there = FitTo(input, held, away);
+        HeldThing there = FitTo(input, held, away, stands: false);
         Landing? landing = FindLandingInSight(input, there, isPassing);
         // It may have found room elsewhere, as on the table, where it is smaller.
-        if (landing is { IsGround: true } found && MathF.Abs(found.Distance / away - 1) > k_same && FitTo(input, held, found.Distance) is var fitting
+        if (landing is { IsGround: true } found && MathF.Abs(found.Distance / away - 1) > k_same && FitTo(input, held, found.Distance, stands: true) is var fitting
             && MathF.Abs(fitting.Parts[0].Size.Y / there.Parts[0].Size.Y - 1) > k_same)
         {
             there = fitting;
@@ -130,7 +130,7 @@ internal sealed partial class Dragging
         (float depth, Vector3 shift) = ChoosePlace(input, landing, there, isPassing);
         if (m_sizedFor == 0 || m_roof is not null || HangsThere(landing, held))
             return (depth, shift);
-        HeldThing fitting = FitTo(input, held, depth);
+        HeldThing fitting = FitTo(input, held, depth, stands: m_rest is not null);
         if (MathF.Abs(fitting.Parts[0].Size.X / there.Parts[0].Size.X - 1) < k_same)
             return (depth, shift);
         // In another size its foot comes to the same ground.
@@ -143,11 +143,12 @@ internal sealed partial class Dragging
     }
 
     /// <summary>A picture as large as it will be at a distance: else it would look for another place while it grows on its way.</summary>
-    private HeldThing FitTo(in HandInput input, in HeldThing held, float away)
+    /// <param name="stands">It hangs on no wall there, though the mouse may point at one.</param>
+    private HeldThing FitTo(in HandInput input, in HeldThing held, float away, bool stands)
     {
         if (m_sizedFor == 0 || !m_isStirred || away > HandControls.k_farthest)
             return held;
-        float wanted = FindWall(input) is null ? FindSizeOnGround(held, away) : FindSizeOnWall(input, held, away);
+        float wanted = stands || FindWall(input) is null ? FindSizeOnGround(held, away) : FindSizeOnWall(input, held, away);
         float growth = MathF.Min(wanted, k_mostGrown) / m_shrunk;
         return MathF.Abs(growth - 1) < k_nearlySame ? held : held.Scaled(growth);
     }

@@ -64,7 +64,8 @@ internal sealed partial class Dragging
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
         const float thickest = 0.1f;
-        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || FindWall(input) is not { } wall
+        // At rest on the ground it stays there.
+        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall
             || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
             || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;

@@ -7,7 +7,7 @@ using Platform.Physics;
 
 namespace Brelun.Tests.Placing;
 
-/// <summary>Somebody drags toys all over the room: each one is seen, stands where the ring was, and leaves the others where they are.</summary>
+/// <summary>Somebody drags toys and pictures all over the room: each one stands where the ring was or hangs on a wall, and leaves the others where they are.</summary>
 public sealed class DragWalkTests : DraggingTest
 {
     private const int k_drags = 20;
@@ -37,6 +37,43 @@ public sealed class DragWalkTests : DraggingTest
         }
     }
 
+    [Theory]
+    [MemberData(nameof(Walks.Seeds), MemberType = typeof(Walks))]
+    public void Whatever_picture_is_dragged_anywhere_comes_to_rest_on_something(int seed)
+    {
+        var random = new Random(seed);
+        using (World.Enter())
+            Assert.Single(TableScene.Build(GameManager.Instance.GetStage()!));
+        Interactible[] pictures = [PutPicture(new Vector3(0.3f, 1.4f, 3.88f), 0), PutPicture(new Vector3(-0.45f, k_top + 0.051f, 0.85f), 0)];
+        using (World.Enter())
+            pictures[0].LocalScaleTo(pictures[0].m_currentScale * 3);
+        Run(1.5f);
+        for (int i = 0; i < k_drags; i++)
+        {
+            Interactible picture = pictures[random.Next(pictures.Length)];
+            var to = new Vector2(random.Next(40, 1240), random.Next(60, 700));
+            if (FindHold(picture, random) is not { } from)
+                continue;
+            DragFrom(from, to, random.Next(2) * 0.5f);
+            Vector3 place = picture.Transform.Position;
+            Run(0.1f);
+            string what = $"drag {i} of walk {seed}, from {from:0} to {to:0}";
+            Assert.True(place == picture.Transform.Position, $"It goes on from {place} to {picture.Transform.Position}: {what}");
+            Assert.True(IsOnSomething(picture), $"It hangs in the air at {place}: {what}");
+        }
+    }
+
+    private bool IsOnSomething(Interactible picture)
+    {
+        const float gap = 0.01f, frame = 0.1f;
+        using World.Visit visit = World.Enter();
+        HeldThing held = HeldThing.Measure(picture, []);
+        Vector3 place = picture.Transform.Position, middle = place + held.FindBox().Center, ahead = held.Rotation.Rotate(Vector3.UnitZ);
+        Predicate<Collider> isOther = Aim.AtOthersThan(picture.SceneObject);
+        return held.Cast(place + Vector3.UnitY * gap, -Vector3.UnitY, 2 * gap, Layers.k_solid, isOther) is not null
+            || new[] { ahead, -ahead }.Any(way => World.Physics.Raycast(new Ray(middle, way), frame, out _, Layers.k_solid, triggers: false, isOther));
+    }
+
     private void Drag(PhysicsComponent toy, PhysicsComponent[] toys, Vector2 from, Vector2 to, float seconds, string what)
     {
         // What was on it falls.
@@ -64,7 +101,7 @@ public sealed class DragWalkTests : DraggingTest
     }
 
     /// <summary>Where one sees and presses it; null if others hide it.</summary>
-    private Vector2? FindHold(PhysicsComponent toy, Random random)
+    private Vector2? FindHold(Component toy, Random random)
     {
         const int tries = 50;
         using World.Visit visit = World.Enter();
