@@ -83,8 +83,6 @@ internal sealed partial class Dragging
             || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
             || FindGroundBefore(input, held, pointed) is not { } first)
             return null;
-        // However large it is on its way, it will be as large as it can there.
-        held = held.Scaled(FindSizeOnGround(held, Vector3.Dot(first - input.Head.Position, input.Head.Forward)) / m_shrunk);
         (HeldThing, Landing?)? found = null;
         foreach ((Vector3 place, float height) in FindBoards(space, first))
         {
@@ -127,7 +125,9 @@ internal sealed partial class Dragging
     {
         Vector3 ahead = Vector3.Normalize(input.Aim.Ray.Direction with { Y = 0 }), above = board + Vector3.UnitY * k_aboveBoard;
         Vector3 back = MeetsRoom(input.World.Physics, above, ahead, k_highestRoof, out RayHit behind) ? behind.Normal : -ahead;
-        HeldThing fitting = (m_isTurned ? held : TurnedFlat(held, back)).Scaled(MathF.Min(height / held.Parts[0].Size.Y, 1));
+        // However large it is on its way, it will be as large as it can there.
+        float growth = FindSizeOnGround(held, Vector3.Dot(board + Vector3.UnitY * (height / 2) - input.Head.Position, input.Head.Forward)) / m_shrunk;
+        HeldThing fitting = (m_isTurned ? held : TurnedFlat(held, back)).Scaled(MathF.Min(height / held.Parts[0].Size.Y, growth));
         Vector3 aside = FindWayFromCorners(input, fitting, board + Vector3.UnitY * (height / 2), back) with { Y = 0 };
         if (FindPlaceBeyond(input, fitting, board + aside, near: null) is not { } place || MathF.Abs(place.Y + fitting.ToFoot.Y - board.Y) > k_aboveBoard)
             return null;

@@ -34,7 +34,7 @@ internal sealed partial class Dragging
     private Landing? FindLandingInSight(in HandInput input, in HeldThing held, bool isPassing) =>
         FindLandingOrWall(input, held, isPassing) is not { } landing ? null
         : HangsThere(landing, held) && (m_isAtShelf || IsSky(input)
-            || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is null)
+            || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is not < k_floating)
             ? landing with { Wall = null } : landing;
 
     /// <summary>

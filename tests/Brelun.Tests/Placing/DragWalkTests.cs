@@ -7,7 +7,7 @@ using Platform.Physics;
 
 namespace Brelun.Tests.Placing;
 
-/// <summary>Somebody drags toys and pictures all over the room: each one stands where the ring was or hangs on a wall, and leaves the others where they are.</summary>
+/// <summary>Somebody drags things all over the room: each one is seen, stands where the ring was, and leaves the others where they are.</summary>
 public sealed class DragWalkTests : DraggingTest
 {
     private const int k_drags = 20;
@@ -39,37 +39,38 @@ public sealed class DragWalkTests : DraggingTest
 
     [Theory]
     [MemberData(nameof(Walks.Seeds), MemberType = typeof(Walks))]
-    public void Whatever_picture_is_dragged_anywhere_comes_to_rest_on_something(int seed)
+    public void Whatever_cannot_fall_comes_to_rest_on_something_too(int seed)
     {
         var random = new Random(seed);
         using (World.Enter())
             Assert.Single(TableScene.Build(GameManager.Instance.GetStage()!));
-        Interactible[] pictures = [PutPicture(new Vector3(0.3f, 1.4f, 3.88f), 0), PutPicture(new Vector3(-0.45f, k_top + 0.051f, 0.85f), 0)];
+        Interactible[] things = [PutPicture(new Vector3(0.3f, 1.4f, 3.88f), 0), PutPicture(new Vector3(-0.45f, k_top + 0.051f, 0.85f), 0),
+            PutLargeBox(new Vector3(0.9f, 0.477f + 0.15f, 3.1f), new Vector3(3)).Get<Interactible>()!];
         using (World.Enter())
-            pictures[0].LocalScaleTo(pictures[0].m_currentScale * 3);
+            things[0].LocalScaleTo(things[0].m_currentScale * 3);
         Run(1.5f);
         for (int i = 0; i < k_drags; i++)
         {
-            Interactible picture = pictures[random.Next(pictures.Length)];
+            Interactible thing = things[random.Next(things.Length)];
             var to = new Vector2(random.Next(40, 1240), random.Next(60, 700));
-            if (FindHold(picture, random) is not { } from)
+            if (FindHold(thing, random) is not { } from)
                 continue;
             DragFrom(from, to, random.Next(2) * 0.5f);
-            Vector3 place = picture.Transform.Position;
+            Vector3 place = thing.Transform.Position;
             Run(0.1f);
             string what = $"drag {i} of walk {seed}, from {from:0} to {to:0}";
-            Assert.True(place == picture.Transform.Position, $"It goes on from {place} to {picture.Transform.Position}: {what}");
-            Assert.True(IsOnSomething(picture), $"It hangs in the air at {place}: {what}");
+            Assert.True(place == thing.Transform.Position, $"It goes on from {place} to {thing.Transform.Position}: {what}");
+            Assert.True(IsOnSomething(thing), $"It hangs in the air at {place}: {what}");
         }
     }
 
-    private bool IsOnSomething(Interactible picture)
+    private bool IsOnSomething(Interactible thing)
     {
         const float gap = 0.01f, frame = 0.1f;
         using World.Visit visit = World.Enter();
-        HeldThing held = HeldThing.Measure(picture, []);
-        Vector3 place = picture.Transform.Position, middle = place + held.FindBox().Center, ahead = held.Rotation.Rotate(Vector3.UnitZ);
-        Predicate<Collider> isOther = Aim.AtOthersThan(picture.SceneObject);
+        HeldThing held = HeldThing.Measure(thing, []);
+        Vector3 place = thing.Transform.Position, middle = place + held.FindBox().Center, ahead = held.Rotation.Rotate(Vector3.UnitZ);
+        Predicate<Collider> isOther = Aim.AtOthersThan(thing.SceneObject);
         return held.Cast(place + Vector3.UnitY * gap, -Vector3.UnitY, 2 * gap, Layers.k_solid, isOther) is not null
             || new[] { ahead, -ahead }.Any(way => World.Physics.Raycast(new Ray(middle, way), frame, out _, Layers.k_solid, triggers: false, isOther));
     }
