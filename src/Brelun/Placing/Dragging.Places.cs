@@ -23,7 +23,7 @@ internal sealed partial class Dragging
     {
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         bool showsPlace = held is { GoesFar: true, IsNew: false };
-        bool stays = m_isThere || showsPlace && m_restingTime > k_moment && m_restingSight is null && !IsOverWindow(input);
+        bool mayStay = showsPlace && m_restingSight is null && !IsOverWindow(input), stays = m_isThere || mayStay && m_restingTime > k_moment;
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         // A picture grows on its way, and may have no room there any more.
         if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0)))
@@ -64,8 +64,7 @@ internal sealed partial class Dragging
             return (floating, shift);
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
-        bool comesThere = m_isThere || showsPlace && !isPassing && m_restingSight is null && !IsOverWindow(input)
-            && (pointed is not null || landing?.Distance > k_nearby);
+        bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
         return comesThere && m_rest is not null ? LocateRest(input, held) : (floating, shift);
     }
 

@@ -30,11 +30,14 @@ internal sealed partial class Dragging
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (k_aboveBoard + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
         Vector3 over = side.Point - side.Normal * k_aboveBoard;
-        // A seat is above its whole front, and a flowerpot is none. With a toy from the table one means the edge of that.
-        bool isSeat = (held.GoesFar || m_takenDepth > k_nearby) && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * thickest, front) is not null;
-        return FindBelow(over + Vector3.UnitY * edge, edge) ?? (isSeat ? FindBelow(over + Vector3.UnitY * front, front) : null)
+        return FindBelow(over + Vector3.UnitY * edge, edge) ?? FindSeat()
             ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
             ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
+
+        // A seat is above its whole front, and a flowerpot is none. With a toy from the table one means the edge of that.
+        Vector3? FindSeat() =>
+            (held.GoesFar || m_takenDepth > k_nearby) && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * thickest, front) is not null
+                ? FindBelow(over + Vector3.UnitY * front, front) : null;
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
         Vector3? FindInside(Vector3 open) =>

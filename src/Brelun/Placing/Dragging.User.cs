@@ -147,8 +147,7 @@ internal sealed partial class Dragging
         NoteSize(held);
         m_isSeenFromBehind = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0;
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
-        m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating
-            && !Stands(held) && !LiesOnWall(held);
+        m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !Stands(held) && !LiesOnWall(held);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
         return held;
     }

@@ -38,11 +38,7 @@ public sealed class PicturesInHandTests : DraggingTest
     public void Before_the_sofa_a_picture_comes_to_its_seat(float seconds)
     {
         Interactible picture = PutPicture(new Vector3(-0.114f, k_top + 0.051f, 0.942f), turn: 0);
-        Take(picture);
-        MoveMouse(Desk.ToWindow(new Vector3(0.3f, 0.3f, 2.94f)), 0.4f);
-        Run(seconds);
-        Desk.Release(Key.MouseLeft);
-        Run(2);
+        DragOver(picture, new Vector3(0.3f, 0.3f, 2.94f), seconds);
         Assert.Equal(0.475f, BoxOf(picture).Min.Y, 0.004f);
     }
 
