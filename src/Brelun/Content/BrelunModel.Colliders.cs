@@ -6,7 +6,7 @@ public partial class BrelunModel
     private const float k_leastThickness = 0.005f;
 
     /// <summary>Triangles from which on it takes longer than a frame may to find a shape.</summary>
-    private const int k_heavy = 50_000;
+    private protected const int k_heavy = 50_000;
 
     /// <summary>The collider on the model itself; none in the mesh modes.</summary>
     private Collider? m_currentCollider;
@@ -145,7 +145,7 @@ public partial class BrelunModel
         m_currentMeshColliders.AddRange(original.m_currentMeshColliders.Where(collider => collider.IsAlive()).Select(collider => copies.Of(collider)));
     }
 
-    private List<(SceneObject Part, Mesh Shape)> FindSolids()
+    private protected List<(SceneObject Part, Mesh Shape)> FindSolids()
     {
         List<(SceneObject, Mesh)> solids = [];
         foreach (SurfaceRenderer renderer in SceneObject.GetAllBelow<SurfaceRenderer>(inactiveToo: true))

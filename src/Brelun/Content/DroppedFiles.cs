@@ -215,7 +215,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private bool IsTextInAir(Collider part)
     {
         const float highest = 0.5f;
-        return part.SceneObject.GetAbove<I_HasGaps>() is not null
+        return part.SceneObject.GetAbove<I_HasGaps>()?.Rim is not null
             && !World.Physics.Raycast(new Ray(part.WorldBounds.Center, -Vector3.UnitY), highest, out _, Layers.k_room, triggers: false);
     }
 

@@ -50,7 +50,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal bool GoesFar => IsNew || this is { Falls: false, IsText: false };
 
     /// <summary>Whether it is a text, alone and in no group.</summary>
-    internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>() is not null;
+    internal bool IsText => Interactible.Get<GroupController>() is null && SceneObject.GetBelow<I_HasGaps>()?.Rim is not null;
 
     /// <summary>Whether it can be put down on something, as windows can't.</summary>
     internal bool IsSolid => Parts.Count > 0;
@@ -92,8 +92,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
         // Standing on its letters alone, a word would have its lower rim in the table.
-        if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>() is { } word)
-            parts[0] = parts[0] with { Extents = parts[0].Extents + word.Rim };
+        if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>()?.Rim is { } rim)
+            parts[0] = parts[0] with { Extents = parts[0].Extents + rim };
         // However a ball has rolled, it is as high.
         if (parts.Count == 1 && thing.SceneObject.GetAllBelow<Collider>().FindAll(s_isSolid) is [SphereCollider])
             (parts[0], rotation) = (parts[0] with { Center = rotation.Rotate(parts[0].Center) }, Quaternion.Identity);
@@ -163,12 +163,23 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         const float mostOfLarge = 0.07f, broad = 0.1f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
-        Bounds box = FindBox();
-        Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center }), picture = WindowsInView.Picture;
-        return area.Surface > large * picture.Surface
-            && area.SharedWith(picture) < (1 - (area.Surface > broad * picture.Surface ? mostOfLarge : most)) * area.Surface;
+        float part = AreaAt(place).Surface / WindowsInView.Picture.Surface;
+        return part > large && FindPartOutside(place) > (part > broad ? mostOfLarge : most);
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
+    }
+
+    /// <summary>Part of it that would be outside the picture at a place.</summary>
+    internal float FindPartOutside(Vector3 place)
+    {
+        Rect area = AreaAt(place);
+        return 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
+    }
+
+    private Rect AreaAt(Vector3 place)
+    {
+        Bounds box = FindBox();
+        return WindowsInView.AreaSeenFrom(GameUtils.EyePose, box with { Center = place + box.Center });
     }
 
     /// <summary>Tells of places how much it would hide of another thing there: all of it is 1. What lies far behind, as on the floor, doesn't count.</summary>

@@ -6,7 +6,7 @@ internal sealed partial class Dragging
     /// <summary>Metres before the ground beyond within which others stand on that.</summary>
     private const float k_besideBeyond = 0.4f;
 
-    /// <summary>Metres behind the front of a thing from where the ground below that is looked for.</summary>
+    /// <summary>Metres before a wall or flowerpot where a thing stands at its foot.</summary>
     private const float k_besideEdge = 0.08f;
 
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
@@ -59,8 +59,8 @@ internal sealed partial class Dragging
         PhysicsSpace space = input.World.Physics;
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
-        // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it.
-        if (space.Raycast(sight, pointed.Distance, out RayHit thing, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+        // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it. A picture counts as the wall on which it hangs.
+        if (SightLine.Meets(input.World, sight, pointed.Distance - k_thickest, out RayHit thing, Aim.AtOthersThan(held.SceneObject), Layers.k_things))
         {
             if (thing.Normal.Y > k_level && IsBeyond(thing.Point))
                 return thing.Point + Vector3.UnitY * k_aboveBoard;
@@ -68,7 +68,7 @@ internal sealed partial class Dragging
                 && top.Y > thing.Point.Y && IsBeyond(top))
                 return top + Vector3.UnitY * k_aboveBoard;
             // A large thing may stand out over the edge of a seat.
-            if (!Meets(new Ray(thing.Point - thing.Normal * k_besideEdge, -Vector3.UnitY), out pointed))
+            if (!Meets(new Ray(thing.Collider.WorldBounds.Center, -Vector3.UnitY), out pointed))
                 return null;
         }
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)

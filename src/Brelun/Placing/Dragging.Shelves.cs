@@ -77,13 +77,13 @@ internal sealed partial class Dragging
     /// </summary>
     private (HeldThing There, Landing? Landing)? FindLandingOnBoard(HandInput input, HeldThing held, bool isPassing)
     {
-        const float deepest = 0.55f;
+        const float deepest = 0.55f, mostOutside = 0.05f;
         (m_roof, m_isAtShelf) = (null, false);
         PhysicsSpace space = input.World.Physics;
         // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
-            || space.Raycast(input.Aim.Ray, pointed.Distance - deepest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || SightLine.Meets(input.World, input.Aim.Ray, pointed.Distance - deepest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FindGroundBefore(input, held, pointed) is not { } first)
             return null;
         (HeldThing, Landing?)? found = null;
@@ -94,7 +94,7 @@ internal sealed partial class Dragging
             {
                 if (FindLandingBelow(input, held, place, part * height) is not { } landing)
                     continue;
-                bool isGood = landing.There.FindWhatItHides()(landing.Place) <= k_mayHide && !landing.There.IsCutOff(landing.Place, large: 0);
+                bool isGood = landing.There.FindWhatItHides()(landing.Place) <= k_mayHide && landing.There.FindPartOutside(landing.Place) < mostOutside;
                 // Only where there are others on all boards it stands before one of them.
                 if (found is null || isGood)
                     (found, m_roof) = ((landing.There, landing.Landing), part * height);

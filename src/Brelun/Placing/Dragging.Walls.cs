@@ -15,6 +15,9 @@ internal sealed partial class Dragging
     /// <summary>Parts of a picture that may be outside the view: where there is room for a smaller one, and else.</summary>
     private const float k_cutOff = 0.2f, k_mostCutOff = 0.45f;
 
+    /// <summary>Metres before a wall, as one looks, within which other things hang on that.</summary>
+    private const float k_thickest = 0.1f;
+
     /// <summary>It was turned to a wall on its way: on the ground it looks at its user again.</summary>
     private bool m_isAligned;
 
@@ -63,10 +66,9 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
-        const float thickest = 0.1f;
         // At rest on the ground it stays there.
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall
-            || input.World.Physics.Raycast(input.Aim.Ray, wall.Distance - thickest, out _, Layers.k_things, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            || SightLine.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;
         foreach (float part in s_smaller)

@@ -22,8 +22,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
 
-    /// <summary>Metres for standing with its feet below the picture where one doesn't point.</summary>
-    private const float k_footless = 0.1f;
+    /// <summary>Metres for standing with its feet below the picture where one doesn't point, and for being outside that as a whole.</summary>
+    private const float k_footless = 0.1f, k_outside = 0.3f;
 
     /// <summary>Part of it that is outside the picture where nobody wants it, and metres for that.</summary>
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
@@ -45,6 +45,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
     internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
+        + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
         + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
 
     /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>

@@ -27,6 +27,31 @@ internal sealed partial class PuttingDown
         thing.ShareWhereItIs();
     }
 
+    /// <summary>
+    /// Puts a model whose size has just become known near to where its card was let go. Among others it is as large as it has room there, down to
+    /// half its size.
+    /// </summary>
+    internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
+    {
+        const float near = 0.3f, mostOutside = 0.1f, mostHidden = 0.5f;
+        var surroundings = new Surroundings();
+        foreach (float part in (ReadOnlySpan<float>)[1, 0.7f, 0.5f])
+        {
+            var thing = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, part * size)]);
+            surroundings.LookFor(thing);
+            Func<Vector3, float> hides = thing.FindWhatItHides();
+            Vector3? place = surroundings.FindRest(thing, wanted, IsGood) ?? (part == 0.5f ? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture) : null);
+            if (place is null)
+                continue;
+            model.LocalScaleTo(part * model.m_currentScale);
+            model.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Value));
+            return;
+
+            bool IsGood(Vector3 place) =>
+                ((place - wanted) with { Y = 0 }).Length() < near && thing.FindPartOutside(place) < mostOutside && hides(place) < mostHidden;
+        }
+    }
+
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
     private static void GiveWay(SceneObject thing) => GiveWay(thing, static (spot, box) => spot.FindNearest(box.Center));
 

@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Xr;
 using Platform.Animation;
 using Platform.Graphics;
 using Platform.Maths;
@@ -18,7 +19,7 @@ public sealed class ModelCollidersTests : WorldTest
         SceneObject place = World.CreateObject("place");
         place.Transform.SetPose(new Vector3(2, 1, 3), Rotation.FromEuler(0, 30, 0));
         place.Transform.LocalScale = new Vector3(0.5f);
-        BrelunModel model = World.CreateObject("bowl", place).Add<BrelunModel>();
+        BrelunModel model = World.CreateObject("bowl", place).Add<Brelun3DModel>();
         Vector3[] bottom = Corners(0.3f, 0), rim = Corners(0.5f, 0.4f);
         var mesh = new Mesh("bowl") { Vertices = [.. bottom, .. rim] };
         List<int> corners = [0, 1, 2, 0, 2, 3];
@@ -74,6 +75,27 @@ public sealed class ModelCollidersTests : WorldTest
             Assert.Equal(restsAt, height, 0.01f);
         else
             Assert.True(height < -1);
+    }
+
+    [Fact]
+    public void Past_the_parts_of_a_model_one_points_at_what_is_behind()
+    {
+        using IDisposable _ = World.Enter();
+        BrelunModel bowl = MakeBowl();
+        bowl.SetCollisionMode(Mode.BasicBox);
+        // Its walls lean outwards: in a lower corner of its box there is nothing.
+        Vector3 wall = new(0, 0.05f, 1), gap = new(0.47f, 0.05f, 1);
+        Assert.Same(bowl.SceneObject, PointedFrom(gap));
+        SceneObject ball = World.CreateObject("ball");
+        ball.Layer = Layers.DynamicObj;
+        ball.Transform.Position = bowl.Transform.ToWorldPoint(gap with { Z = -1 });
+        ball.Add<SphereCollider>().Radius = 0.05f;
+        Step(1);
+        Assert.Same(ball, PointedFrom(gap));
+        Assert.Same(bowl.SceneObject, PointedFrom(wall));
+
+        SceneObject? PointedFrom(Vector3 eye) =>
+            Sight.Raycast(World, new Ray(bowl.Transform.ToWorldPoint(eye), -bowl.Transform.Forward), 3, out RayHit hit, Layers.k_pointable) ? hit.SceneObject : null;
     }
 
     [Fact]

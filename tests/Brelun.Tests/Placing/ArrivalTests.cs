@@ -140,6 +140,26 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
     }
 
+    /// <summary>It is larger than the toys: in its full size it would hide two of them, or come behind them.</summary>
+    [Theory]
+    [InlineData(1050, 620)]
+    [InlineData(620, 690)]
+    [InlineData(400, 640)]
+    public void A_found_model_stands_in_sight_where_it_was_put_on_a_full_table(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Drive(me, Find("3D models", "Model") + $"mouse \"{CardOf("Model")}\"\nwait 0.4\ndrag {x} {y} 0.8\nwait 3");
+        Bounds box = ThingsOf(me).Single(static thing => thing is SketchfabNetworkObject).SceneObject.ColliderWorldBounds()!.Value;
+        In(me, () =>
+        {
+            Rect area = WindowsInView.AreaSeenFrom(GameUtils.EyePose, box), picture = WindowsInView.Picture;
+            Assert.InRange(area.SharedWith(picture) / area.Surface, 0.9f, 1);
+            Vector2 middle = area.Middle - picture.Middle, mouse = (new Vector2(x / 1280f, 1 - y / 720f) - new Vector2(0.5f)) * picture.Size;
+            Assert.InRange(Vector2.Distance(middle, mouse) / picture.Width, 0, 0.16f);
+        });
+    }
+
     [Theory]
     [InlineData("drag 330 330 0.6")]
     [InlineData("keyboard MouseLeft 0.1\nwait 0.3\nkeyboard MouseLeft 0.1")]

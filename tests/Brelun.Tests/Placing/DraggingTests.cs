@@ -1088,6 +1088,36 @@ public sealed class DraggingTests : DraggingTest
     }
 
     [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Beside_what_stands_at_the_lower_edge_of_the_picture_all_of_it_is_seen(float width)
+    {
+        PhysicsComponent wall = Put(new Vector3(0.3f, k_top, 0.72f)), brick = Put(new Vector3(0, k_top, 1.2f));
+        wall.Transform.LocalScale = new Vector3(width, 2, 0.1f);
+        Drag(brick, new Vector3(0.3f, k_top + 2 * k_half, 0.72f), 0.5f);
+        float lower = Desk.ToWindow(FootOf(brick) - Vector3.UnitZ * k_half).Y;
+        Assert.True(lower < 720, $"it stands at {FootOf(brick)}, down to {lower}");
+    }
+
+    /// <summary>As below the wings of a dragon. There it would hang on top of that, in the air.</summary>
+    [Fact]
+    public void Pointed_past_the_parts_of_a_model_it_stands_on_the_table_beside_that()
+    {
+        NetworkObject model = PutLargeBox(new Vector3(0, k_top + 0.1f, 1), new Vector3(3, 2, 3));
+        PhysicsComponent brick = Put(new Vector3(0.5f, k_top, 1.2f));
+        using (World.Enter())
+            model.SceneObject.Add<Hollow>();
+        Drag(brick, new Vector3(0.1f, k_top, 1), 0.5f);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.003f);
+        Assert.InRange(Vector3.Distance(new Vector3(0.1f, k_top, 1), FootOf(brick)), 0.05f, 0.3f);
+    }
+
+    private sealed class Hollow : Component, I_HasGaps
+    {
+        public bool IsInGap(in Ray ray, float length) => true;
+    }
+
+    [Theory]
     [InlineData(72)]
     [InlineData(20)]
     public void Held_before_what_it_cannot_stand_on_it_stays_in_sight(int framesPerSecond)

@@ -3,7 +3,7 @@ using Platform.Animation;
 namespace Brelun.Content;
 
 /// <summary>A model from a glTF file, which may move.</summary>
-public sealed class Brelun3DModel : BrelunModel
+public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 {
     private const float k_goldenRatio = 0.618034f;
 
@@ -72,6 +72,17 @@ public sealed class Brelun3DModel : BrelunModel
             box = box.With(base.Measure(transform));
         }
         return box;
+    }
+
+    /// <summary>What moves, or would take long to search, counts as a whole.</summary>
+    bool I_HasGaps.IsInGap(in Ray ray, float length)
+    {
+        if (IsPlayingAnimation() || GetTriangleCount() > k_heavy)
+            return false;
+        foreach ((SceneObject part, Mesh shape) in FindSolids())
+            if (World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
+                return false;
+        return true;
     }
 
     protected override void OnCreated() => FindAnimation();

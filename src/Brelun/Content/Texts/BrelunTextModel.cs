@@ -41,8 +41,8 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
     /// <summary>What the next build will make, with the plates behind the letters.</summary>
     internal long CountCorners() => TextService.Instance.CountCorners(m_myText);
 
-    bool I_HasGaps.IsInGap(in Ray ray) => !m_myText.IsMetBy(ray);
-    Vector3 I_HasGaps.Rim => m_myText.PlateRim * GetCurrentScale();
+    bool I_HasGaps.IsInGap(in Ray ray, float length) => !m_myText.IsMetBy(ray, length);
+    Vector3? I_HasGaps.Rim => m_myText.PlateRim * GetCurrentScale();
 
     public Bounds GetTextBoundsUnscaled() => m_myText.GetTextBoundsUnscaled();
 }

@@ -121,8 +121,13 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             model.InitializeWith(id);
             model.LocalPlayAnimation(isAnimated);
             model.LocalSetCollisionMode(collision);
+            Vector3 wanted = model.Transform.Position;
             // It is larger than its picture was.
-            model.FirstShown = _ => m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
+            model.FirstShown = size =>
+            {
+                PuttingDown.PutNear(model.Get<Interactible>()!, size, wanted);
+                m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
+            };
         });
     }
 

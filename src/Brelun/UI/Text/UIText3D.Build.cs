@@ -19,8 +19,8 @@ public partial class UIText3D
     }
 
     /// <summary>Whether a ray meets the text's letters or the plates behind them.</summary>
-    internal bool IsMetBy(Ray ray) => m_textMeshFilter.OrNull() is { } text && text.SceneObject.GetAllBelow<MeshRenderer>().Any(part => part.Mesh is { } mesh
-        && World.Physics.Baked.Triangles(mesh).Raycast(part.Transform.ToLocalPoint(ray.Origin), part.Transform.ToLocalVector(ray.Direction), float.MaxValue, out _));
+    internal bool IsMetBy(Ray ray, float length) => m_textMeshFilter.OrNull() is { } text && text.SceneObject.GetAllBelow<MeshRenderer>()
+        .Any(part => part.Mesh is { } mesh && World.Physics.Baked.IsMet(mesh, part.Transform, ray, length));
 
     /// <summary>How far the plates behind solid letters reach beyond those, on each side.</summary>
     internal Vector3 PlateRim =>

@@ -27,7 +27,7 @@ internal static class Sight
             // Gaps take long to find, and a wall behind the first thing changes nothing.
             if (passed == 0 && (isLast || !Counts(behind) && behind.SceneObject.GetAbove<I_HasGaps>() is null))
                 return true;
-            if (!parts.IsInGap(ray))
+            if (!parts.IsInGap(ray, length))
                 break;
             if (isLast)
                 return true;

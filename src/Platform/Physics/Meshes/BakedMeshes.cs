@@ -29,6 +29,15 @@ public sealed class BakedMeshes
             return entry.Triangles ??= new TriangleTree(mesh);
     }
 
+    /// <summary>Whether a ray meets a mesh, from whichever side.</summary>
+    /// <param name="frame">In which the mesh is.</param>
+    public bool IsMet(Mesh mesh, Transform frame, in Ray ray, float length)
+    {
+        Vector3 from = frame.ToLocalPoint(ray.Origin), way = frame.ToLocalPoint(ray.At(length)) - from;
+        TriangleTree triangles = Triangles(mesh);
+        return triangles.Raycast(from, way, 1, out _) || triangles.Raycast(from + way, -way, 1, out _);
+    }
+
     internal Hull Hull(Mesh mesh)
     {
         Entry entry = Fresh(mesh);

@@ -144,10 +144,13 @@ internal sealed class AirplaneBuilder
     internal Engine AddPropeller(Vector3 hub, float length, float power, AudioClip sound, string colour = "wood", int blades = 2,
         string hubColour = "gold", float pull = 150)
     {
+        Vector3 nose = new Vector3(0.14f, 0.14f, 0.2f) * length;
+        // Its blades would else stick through a picture that stands before it. As high as they are it would touch the ground.
+        AddBox(2 * nose with { X = length }, hub);
         SceneObject pivot = m_scope.Child("Propeller", hub, parent: Model);
         SceneObject slow = MakePart(pivot, default, Text($"blades {colour} {blades} {length} {length * 0.19f} 0 0 0"));
         SceneObject fast = PropellerDisc.AddTo(m_scope, pivot, length, PropellerDisc.s_pale);
-        MakePart(pivot, default, Text($"ball {hubColour} {length * 0.14f} {length * 0.14f} {length * 0.2f} 0 0 0"));
+        MakePart(pivot, default, Text($"ball {hubColour} {nose.X} {nose.Y} {nose.Z} 0 0 0"));
         return AddEngine(hub, power, sound, engine => (engine.AnimatedPropellerPivot, engine.SlowPropeller, engine.FastPropeller) = (pivot, slow, fast), pull);
     }
 
