@@ -35,6 +35,16 @@ internal sealed class CardRow(Vector2 corner)
         Rect? lost = FindLost();
         foreach ((_, UIBeforeCamera card, Rect? about) in m_shown)
             card.Own = lost ?? about;
+        if (same < m_shown.Count && m_shown[^1] is { About: not null, Card: var last })
+            Uncover(last);
+    }
+
+    /// <summary>Aside of what it speaks of, a card may come over other things. Who presses there means them: it goes to another corner.</summary>
+    private void Uncover(UIBeforeCamera card)
+    {
+        BoxCollider[] things = [.. Beacon.FindColliders(World.Current)];
+        if (WindowsInView.FindAreas(things).Exists(card.Area.Touches))
+            card.ChooseCorner([.. things, .. WindowsInView.FindBodies(World.Current)], corner * new Vector2(-1, 1), -corner, corner * new Vector2(1, -1));
     }
 
     /// <summary>What stands from the corner on and would be lost behind the cards: they come after it. What a hand leads there only passes.</summary>

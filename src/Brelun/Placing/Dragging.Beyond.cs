@@ -77,7 +77,7 @@ internal sealed partial class Dragging
         // Before a flowerpot, or low on a wall, it stands on the floor, unless the table hides that.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
             && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor
-            && m_surroundings.IsSeen(foot.Point) && (foot.Distance < k_lowOnWall || !IsWall(space, pointed)))
+            && m_surroundings.IsSeen(foot.Point) && (foot.Distance < k_lowOnWall || !IsWall(input.World, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;

@@ -36,7 +36,7 @@ internal sealed partial class Dragging
     /// </summary>
     private Landing? FindLandingInSight(in HandInput input, in HeldThing held, bool isPassing) =>
         FindLandingOrWall(input, held, isPassing) is not { } landing ? null
-        : HangsThere(landing, held) && (m_isAtShelf || IsSky(input)
+        : HangsThere(landing, held) && (m_isAtShelf || !HomeRoom.HasWalls(input.World)
             || FindWayBefore(input, TurnedFlat(held, landing), landing.Distance, landing.Shift, margin: 0) is not < k_floating)
             ? landing with { Wall = null } : landing;
 
@@ -206,21 +206,16 @@ internal sealed partial class Dragging
         return again;
     }
 
-    /// <summary>Whether the mouse points at the end of the stage outdoors, where there is nothing to hang on.</summary>
-    private static bool IsSky(in HandInput input) =>
-        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, k_farthestGround, out RayHit end)
-        && end.SceneObject.GetAbove<StageBoundary>() is not null;
-
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
     private static RayHit? FindWall(in HandInput input) =>
-        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit wall) && IsWall(input.World.Physics, wall)
-            ? wall : null;
+        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit wall) && IsWall(input.World, wall) ? wall : null;
 
-    private static bool IsWall(PhysicsSpace space, in RayHit side)
+    /// <summary>Whether a side goes on above furniture. Among the trees only the end of the stage does.</summary>
+    private static bool IsWall(World world, in RayHit side)
     {
         const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
-        return MathF.Abs(side.Normal.Y) < steepest
-            && MeetsRoom(space, (side.Point + side.Normal * berth) with { Y = high }, -side.Normal, 2 * berth, out _);
+        return MathF.Abs(side.Normal.Y) < steepest && (HomeRoom.HasWalls(world) || side.SceneObject.GetAbove<StageBoundary>() is not null)
+            && MeetsRoom(world.Physics, (side.Point + side.Normal * berth) with { Y = high }, -side.Normal, 2 * berth, out _);
     }
 
     /// <summary>

@@ -44,6 +44,20 @@ public sealed class CardTests : RoomTest
         Assert.True(In(m_world, () => m_world.Find<Ball_RealtimeNetwork>()!.Get<Interactible>()!.IsInHand));
     }
 
+    [Fact]
+    public void The_card_of_a_thing_hides_no_other_where_they_stand_side_by_side()
+    {
+        m_world = Start();
+        Drive(m_world, "mouse 640 200\nwait 0.2\n" + string.Concat(Enumerable.Range(0, 7).Select(static i =>
+            FormattableString.Invariant($"spawn SoccerCar {i * 0.2f - 0.6f} 0.93 0.72\n"))) + "wait 1\nmouse 130 640\nwait 0.6\nuntil 1 F");
+        In(m_world, () =>
+        {
+            List<Rect> cars = WindowsInView.FindAreas(Beacon.FindColliders(m_world));
+            UIBeforeCamera card = m_world.FindAll<UIBeforeCamera>().Last();
+            Assert.DoesNotContain(cars, card.Area.Touches);
+        });
+    }
+
     /// <summary>The card says so, and a page may have put the caret into its field.</summary>
     [Fact]
     public void Ctrl_and_Z_bring_back_what_was_removed_though_an_empty_field_has_the_caret()

@@ -31,6 +31,20 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.True(Vector2.Distance(Desk.Mouse, Desk.ToWindow(place)) < 15);
     }
 
+    /// <summary>On the crown it would sink into the leaves.</summary>
+    [Theory]
+    [InlineData(245, 130)]
+    [InlineData(790, 150)]
+    public void Pointed_at_a_tree_a_picture_stands_before_that_in_the_grass(int x, int y)
+    {
+        using (World.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragTo(picture, new Vector2(x, y), 0.5f);
+        Assert.Equal(0, BoxOf(picture).Min.Y, 0.01f);
+        Assert.InRange(Vector2.Distance(Desk.ToWindow(picture.Transform.Position), new Vector2(x, y)), 0, 130);
+    }
+
     /// <summary>The floor before that is hidden by the table.</summary>
     [Theory]
     [InlineData(0)]

@@ -15,6 +15,9 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 
     private Material[] m_materials = [];
 
+    /// <summary>Found when somebody first points at it.</summary>
+    private List<(SceneObject Part, Mesh Shape)>? m_solids;
+
     /// <param name="clips">What came with the file.</param>
     public void InitializeWith(int triangleCount, AnimationClip[] clips)
     {
@@ -79,7 +82,7 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     {
         if (IsPlayingAnimation() || GetTriangleCount() > k_heavy)
             return false;
-        foreach ((SceneObject part, Mesh shape) in FindSolids())
+        foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
             if (World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
                 return false;
         return true;
