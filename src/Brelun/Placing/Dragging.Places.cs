@@ -22,12 +22,13 @@ internal sealed partial class Dragging
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-        bool showsPlace = held is { GoesFar: true, IsNew: false };
+        bool showsPlace = held is { GoesFar: true, IsNew: false }, isFlat = held.IsFlat;
         bool mayStay = showsPlace && m_restingSight is null && !IsOverWindow(input), stays = m_isThere || mayStay && m_restingTime > k_moment;
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         // A picture grows on its way, and may have no room there any more.
-        if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0)))
-            return LocateRest(input, held);
+        if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0))
+            && LocateRest(input, held) is var there && IsShownThere(there.Shift))
+            return there;
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
             return LocateRest(input, held);
@@ -46,7 +47,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = PlaceAt(input, held, place.Distance) + place.Shift + held.ToFoot;
-                bool isHeldThere = m_isThere || showsPlace || place.Shift.Length() < k_aside
+                bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);
             }
@@ -65,7 +66,10 @@ internal sealed partial class Dragging
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
-        return comesThere && m_rest is not null ? LocateRest(input, held) : (floating, shift);
+        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(rest.Shift) ? rest : (floating, shift);
+
+        // A model that has room only far from the mouse would seem to be stuck there.
+        bool IsShownThere(Vector3 aside) => m_isLetGo || isFlat || aside.Length() < k_farthestAside;
     }
 
     /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>

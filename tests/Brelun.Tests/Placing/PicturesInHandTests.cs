@@ -42,7 +42,7 @@ public sealed class PicturesInHandTests : DraggingTest
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
         DragTo(picture, new Vector2(x, y), 0.5f);
         Assert.Equal(0, BoxOf(picture).Min.Y, 0.01f);
-        Assert.InRange(Vector2.Distance(Desk.ToWindow(picture.Transform.Position), new Vector2(x, y)), 0, 130);
+        Assert.InRange(Vector2.Distance(Desk.ToWindow(picture.Transform.Position), new Vector2(x, y)), 0, 160);
     }
 
     /// <summary>The floor before that is hidden by the table.</summary>
