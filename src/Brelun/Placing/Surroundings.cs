@@ -297,7 +297,7 @@ internal sealed class Surroundings
     /// <summary>How many corners of a foot have ground below them. At an edge, where it would fall, it is one or two.</summary>
     private int CountCorners(Vector3 foot, Vector3 size)
     {
-        const float unevenness = 0.005f, roundness = 0.03f;
+        const float unevenness = 0.005f, roundness = 0.012f;
         return Enumerable.Range(0, 4).Count(i => SightLine.Meets(m_thing.World,
             new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY),
             2 * unevenness, out _, m_isOther, deepest: roundness));
