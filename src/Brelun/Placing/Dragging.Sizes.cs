@@ -18,6 +18,9 @@ internal sealed partial class Dragging
     /// <summary>Part of its size that nobody sees on its way, and by which it still changes near its goal.</summary>
     private const float k_same = 0.01f, k_nearlySame = 0.1f;
 
+    /// <summary>How fast its size changes: in a second it would be e to the power of this as large.</summary>
+    private const float k_growing = 12;
+
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)
     {
@@ -85,6 +88,10 @@ internal sealed partial class Dragging
         bool hasCome = wall is null && m_restingTime > k_pause && !m_isLetGo && MathF.Abs(m_goal - m_depth) < k_nearlySame * m_depth;
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < (hasCome ? k_nearlySame : k_same) * m_shrunk)
             return false;
+        // From between two boards it may become six times as large.
+        float step = MathF.Exp(k_growing * input.Delta), next = Math.Clamp(wanted, m_shrunk / step, m_shrunk * step);
+        IsSettling |= m_isLetGo && next != wanted && m_settlingTime < k_longestSettling;
+        wanted = next;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         m_shrunk = wanted;
         return true;
