@@ -90,17 +90,20 @@ internal sealed partial class Dragging
         foreach ((Vector3 place, float height) in FindBoards(space, first))
         {
             m_isAtShelf = true;
+            float least = k_cutOff;
             foreach (float part in s_smaller)
             {
                 if (FindLandingBelow(input, held, place, part * height) is not { } landing)
                     continue;
-                bool isGood = landing.There.FindWhatItHides()(landing.Place) <= k_mayHide && landing.There.FindPartOutside(landing.Place) < mostOutside;
+                float outside = landing.There.FindWhatItHides()(landing.Place) > k_mayHide ? 1 : landing.There.FindPartOutside(landing.Place);
                 // Only where there are others on all boards it stands before one of them.
-                if (found is null || isGood)
-                    (found, m_roof) = ((landing.There, landing.Landing), part * height);
-                if (isGood)
+                if (found is null || outside < least)
+                    (found, m_roof, least) = ((landing.There, landing.Landing), part * height, MathF.Min(outside, least));
+                if (outside < mostOutside)
                     return found;
             }
+            if (least < k_cutOff)
+                return found;
         }
         return found;
     }

@@ -155,8 +155,8 @@ internal sealed partial class Dragging
     {
         if (m_sizedFor == 0 || !m_isStirred || away > HandControls.k_farthest)
             return held;
-        float wanted = stands || FindWall(input) is null ? FindSizeOnGround(held, away) : FindSizeOnWall(input, held, away);
-        float growth = MathF.Min(wanted, k_mostGrown) / m_shrunk;
-        return MathF.Abs(growth - 1) < k_nearlySame ? held : held.Scaled(growth);
+        bool hangs = !stands && FindWall(input) is not null;
+        float growth = MathF.Min(hangs ? FindSizeOnWall(input, held, away) : FindSizeOnGround(held, away), k_mostGrown) / m_shrunk;
+        return MathF.Abs(growth - 1) < (hangs ? k_same : k_nearlySame) ? held : held.Scaled(growth);
     }
 }
