@@ -100,7 +100,7 @@ internal sealed partial class Dragging
         foreach (Vector2 aside in places)
         {
             Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * nearest;
-            if (flat.IsCutOff(there, large: 0, cutOff) || CountBehindFurniture(flat, there) > mostHidden || aside != default && CoversOther(flat, there))
+            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there) > mostHidden || aside != default && CoversOther(flat, there))
                 continue;
             // Rails and other pictures are hardly thick.
             for (float way = 0; nearest + way < deepest; way += aside == default ? step : coarse)
@@ -162,8 +162,11 @@ internal sealed partial class Dragging
             Aim.AtOthersThan(held.SceneObject), -slack) is not null;
     }
 
-    private static int CountBehindFurniture(in HeldThing held, Vector3 place) =>
-        held.CountHidden(place, Layers.k_room, static part => Aim.s_canPointAt(part) && SightLine.FillsRoom(part), HeldThing.k_body);
+    private static int CountHidden(in HeldThing held, Vector3 place)
+    {
+        Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        return held.CountHidden(place, Layers.k_solid, part => isOther(part) && SightLine.FillsRoom(part), HeldThing.k_body);
+    }
 
     /// <summary>How far a picture goes aside for what stands out beside it, as another wall, the side of a shelf or a sofa, and to be seen whole.</summary>
     /// <param name="ahead">Which way it looks.</param>
