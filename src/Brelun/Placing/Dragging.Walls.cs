@@ -100,7 +100,7 @@ internal sealed partial class Dragging
         foreach (Vector2 aside in places)
         {
             Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * nearest;
-            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there) > mostHidden || aside != default && CoversOther(flat, there))
+            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there + wall.Normal * deepest) > mostHidden || aside != default && CoversOther(flat, there))
                 continue;
             // Rails and other pictures are hardly thick.
             for (float way = 0; nearest + way < deepest; way += aside == default ? step : coarse)

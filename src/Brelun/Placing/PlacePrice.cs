@@ -57,7 +57,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private float Find(Vector3 place, float cutOff) =>
         FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
-        + (held.IsCutOff(place, large: 0) ? cutOff : 0)
+        + (held.IsCutOff(place, large: 0) ? FarAway(place) * cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
 
     /// <summary>How much it counts that others are hidden.</summary>
