@@ -33,7 +33,7 @@ internal sealed partial class PuttingDown
     /// </summary>
     internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
     {
-        const float near = 0.3f, mostOutside = 0.1f, mostHidden = 0.5f;
+        const float near = 0.15f, mostOutside = 0.1f, mostHidden = 0.5f;
         var surroundings = new Surroundings();
         foreach (float part in (ReadOnlySpan<float>)[1, 0.7f, 0.5f])
         {
