@@ -262,7 +262,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             for (int i = 0; i < 8; i++)
             {
                 Vector3 way = box.Corner(i) - eye;
-                if (SightLine.Meets(SceneObject.World, new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, hides, mask, triggers: true))
+                if (Sight.Meets(SceneObject.World, new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, hides, mask, triggers: true))
                     hidden++;
             }
             most = Math.Max(most, hidden);

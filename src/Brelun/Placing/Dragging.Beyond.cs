@@ -60,7 +60,7 @@ internal sealed partial class Dragging
         if (m_isOverGround || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
         // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it. A picture counts as the wall on which it hangs.
-        if (SightLine.Meets(input.World, sight, pointed.Distance - k_thickest, out RayHit thing, Aim.AtOthersThan(held.SceneObject), Layers.k_things))
+        if (Sight.Meets(input.World, sight, pointed.Distance - k_thickest, out RayHit thing, Aim.AtOthersThan(held.SceneObject), Layers.k_things))
         {
             if (thing.Normal.Y > k_level && IsBeyond(thing.Point))
                 return thing.Point + Vector3.UnitY * k_aboveBoard;

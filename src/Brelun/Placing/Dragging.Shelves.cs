@@ -83,7 +83,7 @@ internal sealed partial class Dragging
         // What stands on the board is no hindrance, but what is seen before the shelf.
         if (isPassing || m_sizedFor == 0 || m_isLifted || m_companionDepth is not null
             || !space.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit pointed, Layers.k_room, triggers: false)
-            || SightLine.Meets(input.World, input.Aim.Ray, pointed.Distance - deepest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
+            || Sight.Meets(input.World, input.Aim.Ray, pointed.Distance - deepest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FindGroundBefore(input, held, pointed) is not { } first)
             return null;
         (HeldThing, Landing?)? found = null;

@@ -96,6 +96,9 @@ internal sealed partial class Dragging
     /// <summary>The thing is held where it shall stay: let go, and what doesn't fall also while the mouse rests.</summary>
     private bool m_isThere;
 
+    /// <summary>Whether the thing hurries to its place: let go, or held where it will stay.</summary>
+    private bool IsSoonThere(in HeldThing held) => m_isLetGo || m_restingTime > k_moment && held is { GoesFar: true, IsNew: false };
+
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {

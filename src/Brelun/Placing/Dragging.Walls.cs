@@ -68,7 +68,7 @@ internal sealed partial class Dragging
     {
         // At rest on the ground it stays there.
         if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall
-            || SightLine.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
+            || Sight.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;
         foreach (float part in s_smaller)
@@ -211,7 +211,8 @@ internal sealed partial class Dragging
 
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>
     private static RayHit? FindWall(in HandInput input) =>
-        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit wall) && IsWall(input.World, wall) ? wall : null;
+        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit wall) && IsWall(input.World, wall)
+            ? wall : null;
 
     /// <summary>Whether a side goes on above furniture. Among the trees only the end of the stage does.</summary>
     private static bool IsWall(World world, in RayHit side)

@@ -169,7 +169,7 @@ internal sealed partial class Dragging
         IsSettling = (MathF.Abs(goal - m_depth) + left > k_settled || m_isLetGo && m_speed > k_still) && !isThrown && m_settlingTime < k_longestSettling;
         m_shift = input.IsHurried ? shift : Approach(m_shift, m_isThere && !m_isLetGo ? m_shift.MoveTowards(shift, k_calm) : shift, input.Delta, m_isLetGo);
         // Let go it is soon there, also from afar, and so is a picture where it will stay. Back over an edge it comes before others at no higher pace.
-        float hurry = m_isLetGo || m_restingTime > k_moment && held is { GoesFar: true, IsNew: false } ? k_hurry * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
+        float hurry = IsSoonThere(held) ? k_hurry * MathF.Abs(goal - m_depth) : (isLevel ? 0 : m_speed) - (left - Vector3.Distance(m_shift, shift)) / input.Delta;
         // At the edge of the picture it is longer to each depth.
         float slant = Vector3.Distance(PointAt(input, 0), PointAt(input, 1));
         m_depth = input.IsHurried ? goal : Ease(m_depth * slant, goal * slant, input.Delta, hurry) / slant;

@@ -27,24 +27,7 @@ internal static class SightLine
     internal static bool IsClear(World world, Vector3 eye, Vector3 point, Predicate<Collider>? hides = null, int mask = Layers.k_solid)
     {
         Vector3 way = point - eye;
-        return !Meets(world, new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, hides, mask);
-    }
-
-    /// <summary>Finds what a ray meets. The box of a model is larger than what is seen of it: past its parts the ray goes on.</summary>
-    /// <param name="deepest">Metres behind the side of such a box within which something of it has to be.</param>
-    internal static bool Meets(World world, Ray ray, float length, out RayHit hit, Predicate<Collider>? isMeant, int mask = Layers.k_solid,
-        float deepest = HandControls.k_farthest, bool triggers = false)
-    {
-        const float inside = 0.0005f;
-        float way = 0;
-        while (world.Physics.Raycast(ray with { Origin = ray.At(way) }, MathF.Max(length - way, 0), out hit, mask, triggers, isMeant))
-        {
-            hit = hit with { Distance = hit.Distance + way };
-            if (!Aim.CanTake(hit.SceneObject) || hit.SceneObject.GetAbove<I_HasGaps>() is not { Rim: null } parts || !parts.IsInGap(ray, hit.Distance + deepest))
-                return true;
-            way = hit.Distance + inside;
-        }
-        return false;
+        return !Sight.Meets(world, new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, hides, mask);
     }
 
     /// <summary>Whether a box is free at a place. The hand that brings it is no hindrance.</summary>

@@ -218,7 +218,7 @@ internal sealed class Surroundings
 
     /// <summary>The first thing in sight, if no furniture is before it.</summary>
     private SceneObject? FindThing(Ray sight, out RayHit hit) =>
-        SightLine.Meets(m_thing.World, sight, HandControls.k_farthest, out hit, m_isOther) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
+        Sight.Meets(m_thing.World, sight, HandControls.k_farthest, out hit, m_isOther) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null;
 
     /// <summary>Whether no wall or furniture is before a point.</summary>
     internal bool IsSeen(Vector3 point) => SightLine.IsClear(m_thing.World, GameCamera.main.Transform.Position, point + Vector3.UnitY * k_berth, m_isRoom);
@@ -298,7 +298,7 @@ internal sealed class Surroundings
     private int CountCorners(Vector3 foot, Vector3 size)
     {
         const float unevenness = 0.005f, roundness = 0.012f;
-        return Enumerable.Range(0, 4).Count(i => SightLine.Meets(m_thing.World,
+        return Enumerable.Range(0, 4).Count(i => Sight.Meets(m_thing.World,
             new Ray(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), -Vector3.UnitY),
             2 * unevenness, out _, m_isOther, deepest: roundness));
     }

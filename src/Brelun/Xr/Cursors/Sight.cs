@@ -38,5 +38,21 @@ internal static class Sight
         return true;
     }
 
+    /// <summary>Finds what a ray meets. The box of a model is larger than what is seen of it: past its parts the ray goes on.</summary>
+    /// <param name="deepest">Metres behind the side of such a box within which something of it has to be.</param>
+    internal static bool Meets(World world, Ray ray, float length, out RayHit hit, Predicate<Collider>? isMeant, int mask = Layers.k_solid,
+        float deepest = BodyPartCursor.k_reach, bool triggers = false)
+    {
+        float way = 0;
+        while (world.Physics.Raycast(ray with { Origin = ray.At(way) }, MathF.Max(length - way, 0), out hit, mask, triggers, isMeant))
+        {
+            hit = hit with { Distance = hit.Distance + way };
+            if (!Counts(hit) || hit.SceneObject.GetAbove<I_HasGaps>() is not { Rim: null } parts || !parts.IsInGap(ray, hit.Distance + deepest))
+                return true;
+            way = hit.Distance + k_inside;
+        }
+        return false;
+    }
+
     private static bool Counts(in RayHit hit) => (Layers.k_interface & 1 << hit.SceneObject.Layer) != 0 || Aim.CanTake(hit.SceneObject);
 }
