@@ -188,7 +188,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private void UncoverCarried(HeldThing thing, UIBeforeCamera card)
     {
         IEnumerable<BoxCollider> own = Beacon.FindColliders(World.Current).Where(beacon => beacon.SceneObject.IsBelow(thing.SceneObject));
-        card.ChooseCorner([.. own, .. WindowsInView.FindBodies(World.Current)],
+        // Menus step aside for what is new.
+        card.ChooseCorner([.. own, .. thing.IsNew ? [] : WindowsInView.FindBodies(World.Current)],
             input.Position.Y switch { < k_rim => [s_upperRight], > 1 - k_rim => [s_lowerRight], _ => m_hintCorners });
     }
 

@@ -40,7 +40,7 @@ internal sealed partial class Dragging
             if (HangsThere(place, held))
                 return (place.Distance, place.Shift);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
-                && !IsLostBehindWindow(input, held, PlaceAt(input, held, place.Distance) + place.Shift)
+                && PlaceAt(input, held, place.Distance) + place.Shift is var ground && !IsLostBehindWindow(input, held, ground) && !IsOnBack(held, ground)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 // What it only passes is nothing to keep near to.
@@ -105,7 +105,7 @@ internal sealed partial class Dragging
     {
         Vector3 toMiddle = held.FindBox().Center;
         Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
-        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !IsHidden(middle - toMiddle))
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !IsHidden(middle - toMiddle) && !IsOnBack(held, middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
 
         bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;

@@ -31,13 +31,17 @@ internal sealed partial class Dragging
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
         Vector3 over = side.Point - side.Normal * k_aboveBoard;
         return FindBelow(over + Vector3.UnitY * edge, edge) ?? FindSeat()
-            ?? FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
-            ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside);
+            ?? FindBeforeBack(FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
+                ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside));
 
         // A seat is above its whole front, and a flowerpot is none. With a toy from the table one means the edge of that.
         Vector3? FindSeat() =>
             (held.GoesFar || m_takenDepth > k_nearby) && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * thickest, front) is not null
                 ? FindBelow(over + Vector3.UnitY * front, front) : null;
+
+        // Above the back of a sofa one means the wall: what comes from afar is put on the seat again, and toys on the table.
+        Vector3? FindBeforeBack(Vector3? ground) =>
+            ground is { } top && FindSeatBefore(space, top) is { } seat ? held.GoesFar || m_takenDepth > k_nearby ? seat : null : ground;
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
         Vector3? FindInside(Vector3 open) =>
@@ -69,6 +73,20 @@ internal sealed partial class Dragging
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
         bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) => MeetsRoom(space, from, direction, length, out hit);
+    }
+
+    /// <summary>Whether a toy would stand on the narrow top of a sofa's back, from where it falls down behind that.</summary>
+    private static bool IsOnBack(in HeldThing held, Vector3 place) =>
+        held is { Falls: true, IsNew: false } && FindSeatBefore(held.SceneObject.World.Physics, place + held.ToFoot) is not null;
+
+    /// <summary>The seat before the narrow top of a sofa's back; null for all other ground.</summary>
+    private static Vector3? FindSeatBefore(PhysicsSpace space, Vector3 top)
+    {
+        const float thickest = 0.35f, lowest = 0.2f;
+        Vector3 ahead = Vector3.Normalize((GameCamera.main.Transform.Position - top) with { Y = 0 }) * thickest;
+        return MeetsRoom(space, top + Vector3.UnitY * k_aboveBoard, -Vector3.UnitY, 2 * k_aboveBoard, out _)
+            && MeetsRoom(space, top + ahead, -Vector3.UnitY, k_highestRoof, out RayHit seat) && seat.SceneObject.Layer != Layers.Floor
+            && seat.Point.Y < top.Y - lowest ? seat.Point : null;
     }
 
     /// <summary>

@@ -6,7 +6,7 @@ internal sealed partial class Dragging
     /// <summary>The distance for which a picture has the size with which it was taken; 0 for all else.</summary>
     private float m_sizedFor;
 
-    /// <summary>It hung on a wall when it was taken, and not near.</summary>
+    /// <summary>It hung on a wall when it was taken, and not near, or was made smaller to stand between two boards.</summary>
     private bool m_hung;
 
     /// <summary>Its size, as a part of what it was then, or would have been without a board above it.</summary>
@@ -34,7 +34,7 @@ internal sealed partial class Dragging
         bool stands = Stands(held);
         // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
         bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.ScaleOnWall && (!stands || IsBelowBoard(held));
-        m_hung = !stands && !isSqueezed;
+        m_hung = !stands || isSqueezed;
         if (isSqueezed)
             m_shrunk = picture.m_currentScale / picture.ScaleOnWall!.Value;
         else if (m_hung)

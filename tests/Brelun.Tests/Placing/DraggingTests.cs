@@ -277,6 +277,18 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(horse.Transform.Position.Z, 2.9f, 3.8f);
     }
 
+    /// <summary>It would else stand on the narrow top of the back.</summary>
+    [Theory]
+    [InlineData(728, 95)]
+    [InlineData(770, 200)]
+    [InlineData(900, 200)]
+    public void Led_from_the_sofa_to_the_wall_above_a_toy_is_put_on_the_seat_again(int x, int y)
+    {
+        PhysicsComponent toy = PutToy(ToysItems.FlyingCar, new Vector3(1.2f, 0.5f, 3.3f), 180);
+        DragTo(toy, new Vector2(x, y), 0.5f);
+        Assert.Equal(0.475f, toy.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Min.Y, 0.02f);
+    }
+
     /// <summary>It is above the eyes, and farther back nothing would be seen on it. The car is led onto the ball.</summary>
     [Fact]
     public void On_a_high_board_things_stand_in_front_and_beside_each_other()
