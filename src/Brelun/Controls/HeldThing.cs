@@ -163,18 +163,17 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         const float mostOfLarge = 0.07f, broad = 0.1f;
         if (IsGroup)
             return FindBodies(Quaternion.Identity).Any(IsOutside) || CountHidden(place) > 0;
-        float part = AreaAt(place).Surface / WindowsInView.Picture.Surface;
-        return part > large && FindPartOutside(place) > (part > broad ? mostOfLarge : most);
+        Rect area = AreaAt(place);
+        float part = area.Surface / WindowsInView.Picture.Surface;
+        return part > large && FindPartOutside(area) > (part > broad ? mostOfLarge : most);
 
         bool IsOutside(Bounds body) => Enumerable.Range(0, 8).Any(corner => !GameCamera.main.HasInPicture(place + body.Corner(corner)));
     }
 
     /// <summary>Part of it that would be outside the picture at a place.</summary>
-    internal float FindPartOutside(Vector3 place)
-    {
-        Rect area = AreaAt(place);
-        return 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
-    }
+    internal float FindPartOutside(Vector3 place) => FindPartOutside(AreaAt(place));
+
+    private static float FindPartOutside(Rect area) => 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
 
     private Rect AreaAt(Vector3 place)
     {

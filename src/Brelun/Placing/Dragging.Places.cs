@@ -46,7 +46,7 @@ internal sealed partial class Dragging
                 // What it only passes is nothing to keep near to.
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
-                m_rest = PlaceAt(input, held, place.Distance) + place.Shift + held.ToFoot;
+                m_rest = ground + held.ToFoot;
                 bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return (place.Distance, isHeldThere ? place.Shift : Vector3.Zero);

@@ -6,6 +6,9 @@ internal sealed partial class Dragging
     /// <summary>Metres from a board to the next one above it at most.</summary>
     private const float k_highestRoof = 0.5f;
 
+    /// <summary>Metres from the top of a sofa's back to where its seat is before all of that.</summary>
+    private const float k_thickestBack = 0.35f;
+
     /// <summary>Metres above a board from where it is measured, and from there to below it.</summary>
     private const float k_aboveBoard = 0.01f, k_thickness = 0.04f;
 
@@ -21,27 +24,27 @@ internal sealed partial class Dragging
     /// <summary>The seat or board at whose edge, back or books the mouse points.</summary>
     private Vector3? FindGroundBefore(in HandInput input, HeldThing held, RayHit side)
     {
-        const float edge = 0.04f, thin = 0.03f, lowest = 0.2f, thickest = 0.35f, front = 0.4f;
+        const float edge = 0.04f, thin = 0.03f, lowest = 0.2f, front = 0.4f;
         PhysicsSpace space = input.World.Physics;
         Vector3 eye = input.Aim.Ray.Origin, half = held.FindBox().Extents;
         // A picture is made to fit.
         (float height, float depth) = held.IsFlat ? (lowest, thin) : (MathF.Max(2 * half.Y + k_aboveBoard, lowest), MathF.Max(MathF.Min(half.X, half.Z), edge));
         // The top of a back is narrow, and the seat is before all of it.
-        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * thickest : side.Normal * (k_aboveBoard + depth);
+        Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * k_thickestBack : side.Normal * (k_aboveBoard + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
         Vector3 over = side.Point - side.Normal * k_aboveBoard;
+        // With a toy from the table one means the edge of that, or the wall above the sofa.
+        bool mayMeanSeat = held.GoesFar || m_takenDepth > k_nearby;
         return FindBelow(over + Vector3.UnitY * edge, edge) ?? FindSeat()
             ?? FindBeforeBack(FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
                 ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside));
 
-        // A seat is above its whole front, and a flowerpot is none. With a toy from the table one means the edge of that.
-        Vector3? FindSeat() =>
-            (held.GoesFar || m_takenDepth > k_nearby) && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * thickest, front) is not null
-                ? FindBelow(over + Vector3.UnitY * front, front) : null;
+        // A seat is above its whole front, and a flowerpot is none.
+        Vector3? FindSeat() => mayMeanSeat && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * k_thickestBack, front) is not null
+            ? FindBelow(over + Vector3.UnitY * front, front) : null;
 
-        // Above the back of a sofa one means the wall: what comes from afar is put on the seat again, and toys on the table.
-        Vector3? FindBeforeBack(Vector3? ground) =>
-            ground is { } top && FindSeatBefore(space, top) is { } seat ? held.GoesFar || m_takenDepth > k_nearby ? seat : null : ground;
+        // What comes from afar is put on the seat again, and not on the back above it.
+        Vector3? FindBeforeBack(Vector3? ground) => ground is { } top && FindSeatBefore(space, top) is { } seat ? mayMeanSeat ? seat : null : ground;
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
         Vector3? FindInside(Vector3 open) =>
@@ -75,15 +78,15 @@ internal sealed partial class Dragging
         bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) => MeetsRoom(space, from, direction, length, out hit);
     }
 
-    /// <summary>Whether a toy would stand on the narrow top of a sofa's back, from where it falls down behind that.</summary>
+    /// <summary>Whether a toy would stand on the narrow top of a sofa's back.</summary>
     private static bool IsOnBack(in HeldThing held, Vector3 place) =>
         held is { Falls: true, IsNew: false } && FindSeatBefore(held.SceneObject.World.Physics, place + held.ToFoot) is not null;
 
     /// <summary>The seat before the narrow top of a sofa's back; null for all other ground.</summary>
     private static Vector3? FindSeatBefore(PhysicsSpace space, Vector3 top)
     {
-        const float thickest = 0.35f, lowest = 0.2f;
-        Vector3 ahead = Vector3.Normalize((GameCamera.main.Transform.Position - top) with { Y = 0 }) * thickest;
+        const float lowest = 0.2f;
+        Vector3 ahead = Vector3.Normalize((GameCamera.main.Transform.Position - top) with { Y = 0 }) * k_thickestBack;
         return MeetsRoom(space, top + Vector3.UnitY * k_aboveBoard, -Vector3.UnitY, 2 * k_aboveBoard, out _)
             && MeetsRoom(space, top + ahead, -Vector3.UnitY, k_highestRoof, out RayHit seat) && seat.SceneObject.Layer != Layers.Floor
             && seat.Point.Y < top.Y - lowest ? seat.Point : null;

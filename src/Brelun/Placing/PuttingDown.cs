@@ -35,12 +35,13 @@ internal sealed partial class PuttingDown
     {
         const float near = 0.15f, mostOutside = 0.1f, mostHidden = 0.5f;
         var surroundings = new Surroundings();
-        foreach (float part in (ReadOnlySpan<float>)[1, 0.7f, 0.5f])
+        foreach (float part in Dragging.s_smaller)
         {
             var thing = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, part * size)]);
             surroundings.LookFor(thing);
             Func<Vector3, float> hides = thing.FindWhatItHides();
-            Vector3? place = surroundings.FindRest(thing, wanted, IsGood) ?? (part == 0.5f ? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture) : null);
+            Vector3? place = surroundings.FindRest(thing, wanted, IsGood)
+                ?? (part == Dragging.s_smaller[^1] ? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture) : null);
             if (place is null)
                 continue;
             model.LocalScaleTo(part * model.m_currentScale);
