@@ -28,9 +28,12 @@ internal sealed partial class Dragging
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
         m_isBehindNear = false;
-        if (m_isThere && m_rest is not null && !held.IsText)
-            return 0;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1), place = PlaceAt(input, held, depth) + shift;
+        if (m_isThere && m_rest is { } rest && !held.IsText)
+        {
+            m_isBehindNear = Vector3.Distance(place + held.ToFoot, rest) > k_floating;
+            return 0;
+        }
         float? way = m_surroundings.FindWayBack(held, place, Vector3.Normalize(toEyes), margin) / toEyes.Length();
         if (way > MathF.Max(depth - FindNearestDepth(input, held), 0))
             return null;

@@ -49,6 +49,8 @@ internal sealed partial class Dragging
     /// <summary>Gives a picture the size that it has where it is now, and holds it as it belongs there.</summary>
     private HeldThing Hold(in HandInput input, in HeldThing held, bool hangs)
     {
+        if (m_isModel)
+            return FitAmongOthers(input, held);
         if (hangs || m_rest is not null)
             return HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null);
         // Also in the air it would fill the picture before the eyes.
@@ -114,9 +116,8 @@ internal sealed partial class Dragging
     {
         if (FindLandingOnBoard(input, held, isPassing) is { } onBoard)
             return onBoard;
-        // All else has one size.
         if (m_sizedFor == 0)
-            return (held, FindLandingInSight(input, held, isPassing));
+            return FindLandingAmongOthers(input, held, isPassing);
         float away = FindDepthInRoom(input, held);
         HeldThing there = FitTo(input, held, away, stands: false);
         Landing? landing = FindLandingInSight(input, there, isPassing);

@@ -114,6 +114,7 @@ internal sealed partial class Dragging
             input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
             // Now this is its own size.
             Held?.Interactible.ScaleOnWall = null;
+            m_fit = 1;
             m_isStirred = true;
         }
         if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))
@@ -148,6 +149,7 @@ internal sealed partial class Dragging
         (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
         m_surroundings.Begin(held, input.Aim.Ray);
         NoteSize(held);
+        NoteFit(held);
         m_isSeenFromBehind = Vector3.Dot(held.Rotation.Rotate(Vector3.UnitZ), input.Aim.Ray.Direction) > 0;
         Landing? behind = held is { Falls: false, IsSolid: true } ? FindLanding(input, held, isPassing: false) : null;
         m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !Stands(held) && !LiesOnWall(held);

@@ -1,0 +1,89 @@
+namespace Brelun.Placing;
+
+/// <summary>Among others a large model becomes as small as it has room where one points. It would else go far from there.</summary>
+internal sealed partial class Dragging
+{
+    /// <summary>Metres that it is large at least.</summary>
+    private const float k_smallest = 0.19f;
+
+    /// <summary>Metres that it goes farther from the mouse rather than to vanish.</summary>
+    private const float k_shrinking = 0.6f;
+
+    /// <summary>Part of its size that counts for nothing.</summary>
+    private const float k_exact = 0.0001f;
+
+    /// <summary>It is a model, which may become smaller.</summary>
+    private bool m_isModel;
+
+    /// <summary>Part of its own size that it shall have.</summary>
+    private float m_fit = 1;
+
+    private static float OwnScale(Interactible model) => model.ScaleOnWall ?? model.m_currentScale;
+
+    /// <summary>Notes how large a model is where it is taken. In a size that it didn't get among others it has its own.</summary>
+    private void NoteFit(in HeldThing held)
+    {
+        Interactible model = held.Interactible;
+        m_isModel = held is { GoesFar: true, IsNew: false, IsFlat: false, IsGroup: false, IsSolid: true } && model.m_scaleSupport;
+        float part = model.m_currentScale / OwnScale(model);
+        m_fit = Array.Find(s_smaller, fit => MathF.Abs(part - fit) < k_same);
+        if (!m_isModel || m_fit != 0)
+            return;
+        (m_fit, model.ScaleOnWall) = (1, null);
+    }
+
+    /// <summary>Where the thing would come to rest, and as large as it has room there.</summary>
+    private (HeldThing There, Landing? Landing) FindLandingAmongOthers(in HandInput input, in HeldThing held, bool isPassing)
+    {
+        if (!m_isModel)
+            return (held, FindLandingInSight(input, held, isPassing));
+        float own = OwnScale(held.Interactible) / held.Interactible.m_currentScale;
+        bool isChosen = m_rest is not null && (m_isLetGo || m_restingTime > k_moment);
+        if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted)
+        {
+            HeldThing same = held.Scaled(own * m_fit);
+            return (same, FindLandingInSight(input, same, isPassing));
+        }
+        m_fit = 1;
+        HeldThing whole = held.Scaled(own);
+        (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
+        if (!IsAmongOthers(input, whole))
+            return best;
+        Bounds box = whole.FindBox();
+        float size = 2 * MathF.Max(box.Extents.X, MathF.Max(box.Extents.Y, box.Extents.Z)), least = WayOf(best.Landing);
+        foreach (float part in s_smaller.AsSpan(1))
+        {
+            float price = k_shrinking * (1 - part);
+            if (part * size < k_smallest || price >= least)
+                break;
+            HeldThing there = held.Scaled(own * part);
+            Landing? landing = FindLandingInSight(input, there, isPassing);
+            if (WayOf(landing) + price is var way && way < least)
+                (best, m_fit, least) = ((there, landing), part, way);
+        }
+        return best;
+
+        static float WayOf(Landing? landing) => landing is { IsGround: true } ground ? ground.Shift.Length() : float.PositiveInfinity;
+    }
+
+    /// <summary>Whether others stand near by where one points.</summary>
+    private static bool IsAmongOthers(in HandInput input, in HeldThing held)
+    {
+        Vector3 half = held.FindBox().Extents;
+        return input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            && !SightLine.IsFree(input.World, pointed.Point + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
+    }
+
+    /// <summary>Gives a model the size that it shall have, little by little.</summary>
+    private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)
+    {
+        Interactible model = held.Interactible;
+        float growth = OwnScale(model) * m_fit / model.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
+        if (MathF.Abs(growth - 1) < k_exact)
+            return held;
+        model.ScaleOnWall ??= model.m_currentScale;
+        IsSettling |= m_isLetGo && m_settlingTime < k_longestSettling;
+        input.Tracker!.GrowInHand(Math.Clamp(growth, 1 / step, step));
+        return HeldThing.Find(input.Tracker, m_parts)!.Value;
+    }
+}
