@@ -235,8 +235,8 @@ internal sealed partial class HandControls
 
     /// <summary>
     /// Where the hand's ray begins and points. What is under the mouse is hit at once, however the hand still turns.
-    /// The eyes look over edges that the hand does not, and a reaching hand points elsewhere: then its ray begins in
-    /// the line of sight.
+    /// The eyes look over edges that the hand does not, and through gaps, and a reaching hand points elsewhere: then its
+    /// ray begins in the line of sight.
     /// </summary>
     private Pose FindPointer(in HandInput input)
     {
@@ -244,7 +244,7 @@ internal sealed partial class HandControls
         Pose hand = Hand.Seen;
         // On a window's plane, its ray would only graze it.
         var before = Vector3.Lerp(input.Head.Position, hand.Position, MathF.Min(m_closeness / SeenCloseness, 1));
-        bool isFree = !IsReaching && !aim.IsHiddenFrom(before, input.World);
+        bool isFree = !IsReaching && aim.Hit.OrNull()?.GetAbove<I_HasGaps>() is null && !aim.IsHiddenFrom(before, input.World);
         Vector3 start = isFree ? before : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
         return hand.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
     }

@@ -57,7 +57,10 @@ public sealed class ContactSpots : Component
     private static readonly Lazy<Mesh> s_plate = MeshBuilder.DrawLater("Shadow", static builder =>
     {
         const float half = SpotPicture.k_around;
-        builder.AddFace(new(-half, 0, -half), new(-half, 0, half), new(half, 0, half), new(half, 0, -half));
+        // The first row of a picture is its upper one, and here the tail's.
+        foreach ((float x, float z) in (ReadOnlySpan<(float, float)>)[(0, 0), (0, 1), (1, 1), (1, 0)])
+            builder.AddVertex(new Vector3(2 * x - 1, 0, 2 * z - 1) * half, Vector3.UnitY, new Vector2(x, 1 - z));
+        builder.AddQuad(0, 1, 2, 3);
     });
 
     private static readonly Colour s_dark = Colour.Hex("#2A1C14");

@@ -3,11 +3,8 @@ namespace Brelun.Placing;
 /// <summary>Among others a large model becomes as small as it has room where one points. It would else go far from there.</summary>
 internal sealed partial class Dragging
 {
-    /// <summary>Metres that it is large at least.</summary>
-    private const float k_smallest = 0.19f;
-
-    /// <summary>Metres that it goes farther from the mouse rather than to vanish.</summary>
-    private const float k_shrinking = 0.6f;
+    /// <summary>Metres from corner to corner that it is large at least.</summary>
+    private const float k_smallest = 0.22f;
 
     /// <summary>Part of its size that counts for nothing.</summary>
     private const float k_exact = 0.0001f;
@@ -24,9 +21,9 @@ internal sealed partial class Dragging
     private void NoteFit(in HeldThing held)
     {
         Interactible model = held.Interactible;
-        m_isModel = held is { GoesFar: true, IsNew: false, IsFlat: false, IsGroup: false, IsSolid: true } && model.m_scaleSupport;
+        m_isModel = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && model.m_scaleSupport;
         float part = model.m_currentScale / OwnScale(model);
-        m_fit = Array.Find(s_smaller, fit => MathF.Abs(part - fit) < k_same);
+        m_fit = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
         if (!m_isModel || m_fit != 0)
             return;
         (m_fit, model.ScaleOnWall) = (1, null);
@@ -47,32 +44,35 @@ internal sealed partial class Dragging
         m_fit = 1;
         HeldThing whole = held.Scaled(own);
         (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
-        if (!IsAmongOthers(input, whole))
+        if (!IsAmongOthers(input, whole, best.Landing))
             return best;
-        Bounds box = whole.FindBox();
-        float size = 2 * MathF.Max(box.Extents.X, MathF.Max(box.Extents.Y, box.Extents.Z)), least = WayOf(best.Landing);
-        foreach (float part in s_smaller.AsSpan(1))
+        float least = FindPrice(input, whole, best.Landing), size = whole.FindBox().Size.Length();
+        foreach (float part in Crowding.s_sizes.AsSpan(1))
         {
-            float price = k_shrinking * (1 - part);
+            float price = Crowding.PriceOf(held, part);
             if (part * size < k_smallest || price >= least)
                 break;
             HeldThing there = held.Scaled(own * part);
             Landing? landing = FindLandingInSight(input, there, isPassing);
-            if (WayOf(landing) + price is var way && way < least)
-                (best, m_fit, least) = ((there, landing), part, way);
+            if (FindPrice(input, there, landing) + price is var all && all < least)
+                (best, m_fit, least) = ((there, landing), part, all);
         }
         return best;
-
-        static float WayOf(Landing? landing) => landing is { IsGround: true } ground ? ground.Shift.Length() : float.PositiveInfinity;
     }
 
-    /// <summary>Whether others stand near by where one points.</summary>
-    private static bool IsAmongOthers(in HandInput input, in HeldThing held)
+    /// <summary>Whether a thing that is meant to stand within reach has no room where one points, or others are behind it.</summary>
+    private static bool IsAmongOthers(in HandInput input, in HeldThing held, Landing? landing)
     {
+        if (!input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject)))
+            return false;
         Vector3 half = held.FindBox().Extents;
-        return input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
-            && !SightLine.IsFree(input.World, pointed.Point + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
+        return landing is not { IsGround: true } ground || Crowding.FindHidden(held, PlaceAt(input, held, ground.Distance) + ground.Shift) > 0
+            || !SightLine.IsFree(input.World, pointed.Point + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
     }
+
+    private static float FindPrice(in HandInput input, in HeldThing held, Landing? landing) => landing is { IsGround: true } ground
+        ? Crowding.PriceOf(held, PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length())
+        : float.PositiveInfinity;
 
     /// <summary>Gives a model the size that it shall have, little by little.</summary>
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)

@@ -112,7 +112,7 @@ internal sealed partial class Dragging
         {
             m_isAtShelf = true;
             float least = k_cutOff;
-            foreach (float part in s_smaller)
+            foreach (float part in Crowding.s_sizes)
             {
                 if (FindLandingBelow(input, held, place, part * height) is not { } landing)
                     continue;

@@ -18,8 +18,8 @@ internal sealed partial class Dragging
     /// <summary>Part of the picture that a thing fills at most which others hide: before what hangs near the eyes it would fill more.</summary>
     private const float k_largestBefore = 0.45f;
 
-    /// <summary>It stays behind something that hangs near the eyes, and is shown all the same.</summary>
-    private bool m_isBehindNear;
+    /// <summary>It is behind or between others, before which it has no room, and is shown all the same.</summary>
+    private bool m_isShownThrough;
 
     /// <summary>
     /// How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before
@@ -27,11 +27,11 @@ internal sealed partial class Dragging
     /// </summary>
     private float? FindWayBefore(in HandInput input, in HeldThing held, float depth, Vector3 shift, float margin)
     {
-        m_isBehindNear = false;
+        m_isShownThrough = false;
         Vector3 toEyes = PointAt(input, 0) - PointAt(input, 1), place = PlaceAt(input, held, depth) + shift;
         if (m_isThere && m_rest is { } rest && !held.IsText)
         {
-            m_isBehindNear = Vector3.Distance(place + held.ToFoot, rest) > k_floating;
+            m_isShownThrough = Vector3.Distance(place + held.ToFoot, rest) > k_floating;
             return 0;
         }
         float? way = m_surroundings.FindWayBack(held, place, Vector3.Normalize(toEyes), margin) / toEyes.Length();
@@ -39,8 +39,8 @@ internal sealed partial class Dragging
             return null;
         if (held.IsText)
             m_rest += toEyes * way;
-        m_isBehindNear = held.Falls && way > 0 && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin);
-        return m_isBehindNear ? 0 : way;
+        m_isShownThrough = held.Falls && way > 0 && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin);
+        return m_isShownThrough ? 0 : way;
     }
 
     /// <summary>Where a word hangs that is let go behind a window: beside it, as near as all of it can be read; null if none hides it, or there is no room.</summary>
@@ -51,12 +51,17 @@ internal sealed partial class Dragging
             : null;
 
     /// <summary>
-    /// Lifts a large thing over what it can't come before, at the distance where that takes it least from the mouse. Where it has
-    /// no room in the picture there either, it stays behind the mouse.
+    /// Shows a large thing through what it can't come before. Where nobody knows yet where it will stand, it is lifted over that, at the distance where
+    /// that takes it least from the mouse; and if it has no room in the picture there either, it stays behind the mouse.
     /// </summary>
     private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
         const int distances = 4;
+        if (m_rest is not null && m_restingSight is null)
+        {
+            m_isShownThrough = true;
+            return (MathF.Max(depth, FindNearestDepth(input, held)), shift);
+        }
         float nearest = MathF.Min(FindNearestDepth(input, held), depth), least = float.PositiveInfinity;
         (float Depth, Vector3 Shift)? best = null;
         for (int i = 0; i < distances; i++)
@@ -125,7 +130,7 @@ internal sealed partial class Dragging
         // Trees and clouds have no shape.
         bool isBeforeSky = held.Falls
             && !input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_solid, filter: Aim.AtOthersThan(held.SceneObject));
-        if (comesBack || isBeforeSky || m_isBehindNear || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
+        if (comesBack || isBeforeSky || m_isShownThrough || held.CountBehindWindows(PlaceAt(input, held, m_depth) + m_shift) > 0)
             GameCamera.main.Foreground = held.SceneObject;
         else
             LeaveForeground(held);

@@ -9,9 +9,6 @@ internal sealed partial class Dragging
     /// <summary>Metres to the side and upwards where a picture hangs that has no room where one points, as on a window sill: the nearest first.</summary>
     private static readonly Vector2[] s_near = [default, .. MakeWaysAside(0.1f, 0.2f)], s_aside = [default, .. MakeWaysAside(0.1f, 0.2f, 0.3f, 0.4f, 0.55f, 0.7f)];
 
-    /// <summary>Parts of its size that a picture or a new model has where there is no room near for all of it, as between window and corner.</summary>
-    internal static readonly float[] s_smaller = [1, 0.7f, 0.5f];
-
     /// <summary>Parts of a picture that may be outside the view: where there is room for a smaller one, and else.</summary>
     private const float k_cutOff = 0.2f, k_mostCutOff = 0.45f;
 
@@ -71,7 +68,7 @@ internal sealed partial class Dragging
             || Sight.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;
-        foreach (float part in s_smaller)
+        foreach (float part in Crowding.s_sizes)
         {
             HeldThing fitting = part < 1 ? flat.Scaled(part) : flat;
             if (FindRoomOnWall(input, fitting, wall, s_near, k_cutOff) is not { } near)

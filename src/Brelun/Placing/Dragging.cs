@@ -133,9 +133,7 @@ internal sealed partial class Dragging
         if (m_isInRoom)
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         float? nearer = FindWayBefore(input, hangs ? TurnedFlat(there, landing!.Value) : there, depth, shift, isPassing ? m_speed * k_foresight : 0);
-        if (nearer is null && m_rest is not null && m_restingSight is null)
-            (depth, m_isBehindNear) = (MathF.Max(depth, FindNearestDepth(input, there)), true);
-        else if (nearer is null)
+        if (nearer is null)
             (depth, shift) = PassAbove(input, there, depth, shift);
         (float slope, m_ground) = (depth - m_ground, depth);
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);

@@ -5,6 +5,9 @@ internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
+    /// <summary>Radius as seen a metre away, of a ring that is larger than its thing.</summary>
+    private const float k_largest = 0.06f;
+
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
     private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held) { IsForemost = true };
 
@@ -38,9 +41,10 @@ internal sealed class LandingSpot
             world.CreateObject("Rim", m_disc).Add<MeshRenderer>(static rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, s_rim, false));
             m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
         }
-        // Far away it is as large in the picture as the thing in the hand, which would hide it.
+        // Far away it is as large in the picture as the thing in the hand, which would hide it, but no larger than one sees it at a glance.
         Vector3 eye = GameCamera.main.Transform.Position;
-        radius *= MathF.Max(Vector3.Distance(eye, ground) / Vector3.Distance(eye, foot), 1);
+        float away = Vector3.Distance(eye, ground);
+        radius = MathF.Max(radius, MathF.Min(radius / Vector3.Distance(eye, foot), k_largest) * away);
         Box = new Bounds(ground, new Vector3(radius, k_thickness, radius));
         m_disc.SetActive(true);
         m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;

@@ -10,6 +10,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
+    private const float k_flat = 0.2f;
+
     /// <summary>Part of that where one points at free ground: for something new, on the table, and for pictures and models behind that.</summary>
     private const float k_new = 0.1f, k_free = 0.55f, k_large = 2;
 
@@ -55,13 +57,13 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - k_mayHide, 0)
+        FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - (held.IsFlat && pointed is not null ? k_flat : k_mayHide), 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? FarAway(place) * cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
 
     /// <summary>How much it counts that others are hidden.</summary>
-    private float FindWeight(float far) => far * (pointed is not null ? 1 : held.IsNew ? k_new : far == 1 ? k_free : held.GoesFar ? k_large : 1);
+    private float FindWeight(float far) => far * (pointed is not null ? held.IsFlat ? 3 : 1 : held.IsNew ? k_new : far == 1 ? k_free : held.GoesFar ? k_large : 1);
 
     /// <summary>How many times farther away than the table it is: so much farther it has to go to be seen elsewhere.</summary>
     private static float FarAway(Vector3 place) => MathF.Max(Vector3.Distance(GameCamera.main.Transform.Position, place) / k_table, 1);

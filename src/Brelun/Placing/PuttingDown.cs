@@ -27,30 +27,33 @@ internal sealed partial class PuttingDown
         thing.ShareWhereItIs();
     }
 
-    /// <summary>
-    /// Puts a model whose size has just become known near to where its card was let go. Among others it is as large as it has room there, down to
-    /// half its size.
-    /// </summary>
+    /// <summary>Puts a model whose size has just become known near to where its card was let go. Among others it is smaller.</summary>
     internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
     {
-        const float near = 0.15f, mostOutside = 0.1f, mostHidden = 0.5f;
+        const float near = 0.15f, mostOutside = 0.1f;
         var surroundings = new Surroundings();
-        foreach (float part in Dragging.s_smaller)
+        (Vector3? best, float fit, float least) = (null, 1, float.PositiveInfinity);
+        foreach (float part in Crowding.s_sizes)
         {
             var thing = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, part * size)]);
             surroundings.LookFor(thing);
-            Func<Vector3, float> hides = thing.FindWhatItHides();
-            Vector3? place = surroundings.FindRest(thing, wanted, IsGood)
-                ?? (part == Dragging.s_smaller[^1] ? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture) : null);
-            if (place is null)
+            if ((surroundings.FindRest(thing, wanted, IsGood) ?? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture)) is not { } place)
                 continue;
-            model.LocalScaleTo(part * model.m_currentScale);
-            model.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Value));
-            return;
+            float price = IsGood(place) ? 0 : Crowding.PriceOf(thing, place, WayTo(place)) + Crowding.PriceOf(thing, part);
+            if (price < least)
+                (best, fit, least) = (place, part, price);
+            if (price == 0)
+                break;
 
-            bool IsGood(Vector3 place) =>
-                ((place - wanted) with { Y = 0 }).Length() < near && thing.FindPartOutside(place) < mostOutside && hides(place) < mostHidden;
+            bool IsGood(Vector3 place) => WayTo(place) < near && thing.FindPartOutside(place) < mostOutside && Crowding.FindHidden(thing, place) == 0;
         }
+        if (best is not { } found)
+            return;
+        model.ScaleOnWall = fit < 1 ? model.m_currentScale : null;
+        model.LocalScaleTo(fit * model.m_currentScale);
+        model.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
+
+        float WayTo(Vector3 place) => ((place - wanted) with { Y = 0 }).Length();
     }
 
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>

@@ -1,0 +1,88 @@
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Brelun.Xr;
+using Platform.Maths;
+
+namespace Brelun.Tests.Placing;
+
+/// <summary>Large models that the mouse carries among others.</summary>
+public sealed class ModelsInHandTests : DraggingTest
+{
+    private const float k_size = 3.9f;
+
+    [Fact]
+    public void Among_others_a_large_model_is_as_small_as_it_has_room_and_has_its_own_size_elsewhere()
+    {
+        PutRow();
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        Assert.True(model.m_currentScale < 0.71f * k_size, $"it is {model.m_currentScale} large at {model.Transform.Position}");
+        Assert.InRange(((model.Transform.Position - new Vector3(0.1f, 0, 0.95f)) with { Y = 0 }).Length(), 0, 0.2f);
+        Assert.Equal(k_top, model.Transform.Position.Y - model.m_currentScale * k_half, 0.01f);
+
+        DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
+        Assert.Equal(k_size, model.m_currentScale, 0.01f);
+    }
+
+    [Fact]
+    public void In_the_hand_a_large_model_is_where_one_points_and_drawn_before_all_others()
+    {
+        foreach (float z in (ReadOnlySpan<float>)[0.75f, 0.95f, 1.15f, 1.35f])
+            foreach (float x in (ReadOnlySpan<float>)[-0.15f, 0.05f, 0.25f, 0.45f, 0.65f])
+                PutFigure(Figures.Robot, new Vector3(x, k_top, z));
+        Interactible model = PutModel();
+        Take(model);
+        MoveMouse(Desk.ToWindow(new Vector3(0.45f, k_top + 0.15f, 0.95f)), 0.5f);
+        Run(0.5f);
+        // It is held by a point of its front, and 300 pixels wide.
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(model.Transform.Position)), 0, 150);
+        using World.Visit visit = World.Enter();
+        Assert.Equal(model.SceneObject, GameCamera.main.Foreground);
+    }
+
+    [Fact]
+    public void A_model_that_somebody_has_resized_keeps_that_size()
+    {
+        PutRow();
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        using (World.Enter())
+            model.LocalScaleTo(1.7f);
+        DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
+        Assert.Equal(1.7f, model.m_currentScale, 0.01f);
+    }
+
+    /// <summary>From where the hand is one looks past its parts at the large thing below it.</summary>
+    [Fact]
+    public void A_press_takes_what_the_eyes_see_however_the_hand_would_see_it()
+    {
+        PutLargeBox(new Vector3(0, k_top + k_half, 1), new Vector3(5, 1, 5));
+        Interactible model = Put(new Vector3(0.1f, k_top + 2 * k_half, 0.9f)).Get<Interactible>()!;
+        using (World.Enter())
+            model.SceneObject.Add<SeenByEyes>();
+        Take(model);
+        Assert.True(model.IsInHand);
+    }
+
+    private sealed class SeenByEyes : Component, I_HasGaps
+    {
+        public bool IsInGap(in Ray ray, float length) =>
+            (GameCamera.main.Transform.Position - ray.Origin).ProjectOnPlane(ray.Direction).Length() > 0.01f;
+    }
+
+    private void PutRow()
+    {
+        foreach (float x in (ReadOnlySpan<float>)[-0.1f, 0.3f, 0.5f])
+            PutFigure(Figures.Robot, new Vector3(x, k_top, 0.95f));
+    }
+
+    private Interactible PutModel()
+    {
+        Interactible model = PutLargeBox(new Vector3(-0.55f, k_top + 0.2f, 0.9f)).Get<Interactible>()!;
+        using (World.Enter())
+            model.LocalScaleTo(k_size);
+        Run(0.3f);
+        return model;
+    }
+}
