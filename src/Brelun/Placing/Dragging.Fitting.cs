@@ -1,6 +1,6 @@
 namespace Brelun.Placing;
 
-/// <summary>Among others a large model becomes as small as it has room where one points. It would else go far from there.</summary>
+/// <summary>Among others a thing becomes as small as it has room where one points. It would else go far from there.</summary>
 internal sealed partial class Dragging
 {
     /// <summary>Metres from corner to corner that it is large at least.</summary>
@@ -9,32 +9,33 @@ internal sealed partial class Dragging
     /// <summary>Part of its size that counts for nothing.</summary>
     private const float k_exact = 0.0001f;
 
-    /// <summary>It is a model, which may become smaller.</summary>
-    private bool m_isModel;
+    /// <summary>It may become smaller.</summary>
+    private bool m_fits;
 
     /// <summary>Part of its own size that it shall have.</summary>
     private float m_fit = 1;
 
-    private static float OwnScale(Interactible model) => model.ScaleOnWall ?? model.m_currentScale;
+    private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
-    /// <summary>Notes how large a model is where it is taken. In a size that it didn't get among others it has its own.</summary>
+    /// <summary>Notes how large a thing is where it is taken. A size that it didn't get among others is its own.</summary>
     private void NoteFit(in HeldThing held)
     {
-        Interactible model = held.Interactible;
-        m_isModel = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && model.m_scaleSupport;
-        float part = model.m_currentScale / OwnScale(model);
-        m_fit = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
-        if (!m_isModel || m_fit != 0)
+        Interactible thing = held.Interactible;
+        m_fits = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
+        if (!m_fits)
             return;
-        (m_fit, model.ScaleOnWall) = (1, null);
+        float part = thing.m_currentScale / FindOwnScale(thing);
+        m_fit = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
+        if (m_fit == 0)
+            (m_fit, thing.OwnScale) = (1, null);
     }
 
     /// <summary>Where the thing would come to rest, and as large as it has room there.</summary>
     private (HeldThing There, Landing? Landing) FindLandingAmongOthers(in HandInput input, in HeldThing held, bool isPassing)
     {
-        if (!m_isModel)
+        if (!m_fits)
             return (held, FindLandingInSight(input, held, isPassing));
-        float own = OwnScale(held.Interactible) / held.Interactible.m_currentScale;
+        float own = FindOwnScale(held.Interactible) / held.Interactible.m_currentScale;
         bool isChosen = m_rest is not null && (m_isLetGo || m_restingTime > k_moment);
         if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted)
         {
@@ -74,14 +75,14 @@ internal sealed partial class Dragging
         ? Crowding.PriceOf(held, PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length())
         : float.PositiveInfinity;
 
-    /// <summary>Gives a model the size that it shall have, little by little.</summary>
+    /// <summary>Gives a thing the size that it shall have, little by little.</summary>
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)
     {
-        Interactible model = held.Interactible;
-        float growth = OwnScale(model) * m_fit / model.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
+        Interactible thing = held.Interactible;
+        float growth = FindOwnScale(thing) * m_fit / thing.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
         if (MathF.Abs(growth - 1) < k_exact)
             return held;
-        model.ScaleOnWall ??= model.m_currentScale;
+        thing.OwnScale ??= thing.m_currentScale;
         IsSettling |= m_isLetGo && m_settlingTime < k_longestSettling;
         input.Tracker!.GrowInHand(Math.Clamp(growth, 1 / step, step));
         return HeldThing.Find(input.Tracker, m_parts)!.Value;

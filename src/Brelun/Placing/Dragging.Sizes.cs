@@ -33,12 +33,12 @@ internal sealed partial class Dragging
         Interactible picture = held.Interactible;
         bool stands = Stands(held);
         // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
-        bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.ScaleOnWall && (!stands || IsBelowBoard(held));
+        bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.OwnScale && (!stands || IsBelowBoard(held));
         m_hung = !stands || isSqueezed;
         if (isSqueezed)
-            m_shrunk = picture.m_currentScale / picture.ScaleOnWall!.Value;
+            m_shrunk = picture.m_currentScale / picture.OwnScale!.Value;
         else if (m_hung)
-            picture.ScaleOnWall = null;
+            picture.OwnScale = null;
     }
 
     private static bool IsBelowBoard(in HeldThing held) =>
@@ -49,7 +49,7 @@ internal sealed partial class Dragging
     /// <summary>Gives a picture the size that it has where it is now, and holds it as it belongs there.</summary>
     private HeldThing Hold(in HandInput input, in HeldThing held, bool hangs)
     {
-        if (m_isModel)
+        if (m_fits)
             return FitAmongOthers(input, held);
         if (hangs || m_rest is not null)
             return HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null);
@@ -79,11 +79,11 @@ internal sealed partial class Dragging
         {
             wanted = FindSizeOnGround(held, away);
             if (IsFromAfar && wanted < 1)
-                picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk;
+                picture.OwnScale ??= picture.m_currentScale / m_shrunk;
         }
         if (m_roof / held.Parts[0].Size.Y * m_shrunk is { } highest && highest < wanted)
         {
-            picture.ScaleOnWall ??= picture.m_currentScale / m_shrunk * (IsFromAfar ? 1 : m_goal / m_sizedFor);
+            picture.OwnScale ??= picture.m_currentScale / m_shrunk * (IsFromAfar ? 1 : m_goal / m_sizedFor);
             wanted = highest;
         }
         // At its place on the ground it would go to and fro between two of them, in each as large as is right for the other.
@@ -100,7 +100,7 @@ internal sealed partial class Dragging
     }
 
     private float FindSizeOnWall(in HandInput input, in HeldThing held, float away) => m_hung ? 1
-        : MathF.Max(held.Interactible.ScaleOnWall / held.Interactible.m_currentScale * m_shrunk ?? (FindWall(input) is not null ? away / m_sizedFor : 1), 1);
+        : MathF.Max(held.Interactible.OwnScale / held.Interactible.m_currentScale * m_shrunk ?? (FindWall(input) is not null ? away / m_sizedFor : 1), 1);
 
     private float FindSizeOnGround(in HeldThing held, float away)
     {

@@ -113,7 +113,7 @@ internal sealed partial class Dragging
         {
             input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
             // Now this is its own size.
-            Held?.Interactible.ScaleOnWall = null;
+            Held?.Interactible.OwnScale = null;
             m_fit = 1;
             m_isStirred = true;
         }

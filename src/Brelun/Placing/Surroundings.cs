@@ -112,7 +112,7 @@ internal sealed class Surroundings
             ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
         // It is put to the feet of a thing, whatever is seen behind that.
-        if (isAtThing && Meets(new Ray(thing.Collider.WorldBounds.Center with { Y = thing.Point.Y }, -Vector3.UnitY), m_isRoom, out RayHit foot) && foot.Normal.Y > k_flat)
+        if (isAtThing && Meets(new Ray(thing.Collider.WorldBounds.Center with { Y = thing.Point.Y }, -Vector3.UnitY), m_isRoom, out RayHit foot))
             (ground, wanted) = (foot, thing.Point with { Y = foot.Point.Y } - held.ToFoot + toMiddle);
         Vector3 mouse = wanted - toMiddle - held.Offset;
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)

@@ -50,6 +50,9 @@ public sealed class ContactSpotsTests : RoomTest
         int wings = Array.IndexOf(widths, widths.Max());
         Assert.InRange(wings, shadow.Height / 2, shadow.Height * 3 / 4);
         Assert.InRange(widths[wings - shadow.Height / 4], 1, widths[wings] / 3);
+        // The first row is seen where the upper edge of a picture is.
+        Mesh plate = spot.Mesh!;
+        Assert.All(plate.Vertices.Zip(plate.TexturePoints), static corner => Assert.Equal(corner.First.Z > 0 ? 0 : 1, corner.Second.Y));
     }
 
     [Fact]

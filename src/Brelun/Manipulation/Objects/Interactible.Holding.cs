@@ -26,8 +26,8 @@ public partial class Interactible : I_Keeper
 
     internal bool IsInHand => m_holderId != 0;
 
-    /// <summary>The scale that it gets again on the wall, from where it came smaller to the table; null for all else.</summary>
-    internal float? ScaleOnWall { get; set; }
+    /// <summary>The scale that it gets again where it has room: on the wall, or away from others. Null for what has it already.</summary>
+    internal float? OwnScale { get; set; }
 
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     public bool IsKeptFrom(int player) =>
