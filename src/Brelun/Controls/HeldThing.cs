@@ -173,6 +173,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Part of it that would be outside the picture at a place.</summary>
     internal float FindPartOutside(Vector3 place) => FindPartOutside(AreaAt(place));
 
+    /// <summary>Whether so much of it would be outside the picture that one hardly knows it again.</summary>
+    internal bool IsLost(Vector3 place) => FindPartOutside(place) > 0.3f;
+
     private static float FindPartOutside(Rect area) => 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
 
     private Rect AreaAt(Vector3 place)

@@ -28,7 +28,7 @@ internal sealed partial class Dragging
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         // A picture grows on its way, and may have no room there any more.
         if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0))
-            && LocateRest(input, held) is var there && IsShownThere(there.Shift))
+            && LocateRest(input, held) is var there && IsShownThere(there.Depth, there.Shift))
             return there;
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
@@ -48,7 +48,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = ground + held.ToFoot;
-                bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Shift) || place.Shift.Length() < k_aside
+                bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Distance, place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return isHeldThere ? (place.Distance, place.Shift) : (MathF.Max(place.Distance, showsPlace ? FindDepthOfPointed(input, held) : 0), Vector3.Zero);
             }
@@ -67,10 +67,10 @@ internal sealed partial class Dragging
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
-        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(rest.Shift) ? rest : (floating, shift);
+        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(rest.Depth, rest.Shift) ? rest : (floating, shift);
 
         // A model that has room only far from the mouse would seem to be stuck there.
-        bool IsShownThere(Vector3 aside) => m_isLetGo || isFlat || aside.Length() < nearMouse;
+        bool IsShownThere(float distance, Vector3 aside) => m_isLetGo || isFlat || aside.Length() < nearMouse * MathF.Max(distance, k_arm);
     }
 
     /// <summary>Distance of what one points at: a model that will stand elsewhere is as large in the hand as it would be there.</summary>
@@ -111,7 +111,8 @@ internal sealed partial class Dragging
     {
         Vector3 toMiddle = held.FindBox().Center;
         Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
-        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !IsHidden(middle - toMiddle) && !IsOnBack(held, middle - toMiddle))
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !held.IsLost(middle - toMiddle) && !IsHidden(middle - toMiddle)
+                && !IsOnBack(held, middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
 
         bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;

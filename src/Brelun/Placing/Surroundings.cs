@@ -128,7 +128,7 @@ internal sealed class Surroundings
             float above = place.Y + held.ToFoot.Y - ground.Point.Y;
             Vector3 start = way.At(first), along = place - start with { Y = MathF.Max(start.Y, place.Y + k_berth) };
             return above > -k_highestOver && (there is null || above < k_highest) && !price.IsAboveEyes(place) && GameCamera.main.HasInPicture(place + toMiddle)
-                && !held.IsCutOff(place) && (held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
+                && !held.IsCutOff(place) && !held.IsLost(place) && (held.IsNew || (place - start).ProjectOnPlane(way.Direction).Length() < k_farthestAside
                     && (held.IsFlat || held.Cast(place - along, Vector3.Normalize(along), along.Length() - k_berth, Layers.k_solid, m_isRoom) is null));
         }
     }
