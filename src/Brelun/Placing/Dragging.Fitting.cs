@@ -10,10 +10,10 @@ internal sealed partial class Dragging
     private const float k_exact = 0.0001f;
 
     /// <summary>It may become smaller.</summary>
-    private bool m_fits;
+    private bool m_mayBeSmaller;
 
     /// <summary>Part of its own size that it shall have.</summary>
-    private float m_fit = 1;
+    private float m_size = 1;
 
     private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
@@ -21,28 +21,28 @@ internal sealed partial class Dragging
     private void NoteFit(in HeldThing held)
     {
         Interactible thing = held.Interactible;
-        m_fits = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
-        if (!m_fits)
+        m_mayBeSmaller = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
+        if (!m_mayBeSmaller)
             return;
         float part = thing.m_currentScale / FindOwnScale(thing);
-        m_fit = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
-        if (m_fit == 0)
-            (m_fit, thing.OwnScale) = (1, null);
+        m_size = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
+        if (m_size == 0)
+            (m_size, thing.OwnScale) = (1, null);
     }
 
     /// <summary>Where the thing would come to rest, and as large as it has room there.</summary>
     private (HeldThing There, Landing? Landing) FindLandingAmongOthers(in HandInput input, in HeldThing held, bool isPassing)
     {
-        if (!m_fits)
+        if (!m_mayBeSmaller)
             return (held, FindLandingInSight(input, held, isPassing));
         float own = FindOwnScale(held.Interactible) / held.Interactible.m_currentScale;
         bool isChosen = m_rest is not null && (m_isLetGo || m_restingTime > k_moment);
         if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted)
         {
-            HeldThing same = held.Scaled(own * m_fit);
+            HeldThing same = held.Scaled(own * m_size);
             return (same, FindLandingInSight(input, same, isPassing));
         }
-        m_fit = 1;
+        m_size = 1;
         HeldThing whole = held.Scaled(own);
         (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
         if (!IsAmongOthers(input, whole, best.Landing))
@@ -56,7 +56,7 @@ internal sealed partial class Dragging
             HeldThing there = held.Scaled(own * part);
             Landing? landing = FindLandingInSight(input, there, isPassing);
             if (FindPrice(input, there, landing) + price is var all && all < least)
-                (best, m_fit, least) = ((there, landing), part, all);
+                (best, m_size, least) = ((there, landing), part, all);
         }
         return best;
     }
@@ -79,7 +79,7 @@ internal sealed partial class Dragging
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)
     {
         Interactible thing = held.Interactible;
-        float growth = FindOwnScale(thing) * m_fit / thing.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
+        float growth = FindOwnScale(thing) * m_size / thing.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
         if (MathF.Abs(growth - 1) < k_exact)
             return held;
         thing.OwnScale ??= thing.m_currentScale;

@@ -49,7 +49,7 @@ internal sealed partial class Dragging
     /// <summary>Gives a picture the size that it has where it is now, and holds it as it belongs there.</summary>
     private HeldThing Hold(in HandInput input, in HeldThing held, bool hangs)
     {
-        if (m_fits)
+        if (m_mayBeSmaller)
             return FitAmongOthers(input, held);
         if (hangs || m_rest is not null)
             return HoldAnew(input, held, hangs ? FindDepthInRoom(input, held) : null);

@@ -114,7 +114,7 @@ internal sealed partial class Dragging
             input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
             // Now this is its own size.
             Held?.Interactible.OwnScale = null;
-            m_fit = 1;
+            m_size = 1;
             m_isStirred = true;
         }
         if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))

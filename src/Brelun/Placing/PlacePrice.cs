@@ -10,7 +10,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
-    private const float k_flat = 0.2f;
+    /// <summary>The same for a picture that is pointed at that thing, and how much more it counts then: there is room beside it, too.</summary>
+    private const float k_pictureMayHide = 0.2f, k_picture = 3;
 
     /// <summary>Part of that where one points at free ground: for something new, on the table, and for pictures and models behind that.</summary>
     private const float k_new = 0.1f, k_free = 0.55f, k_large = 2;
@@ -40,6 +41,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
     private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
+    private bool GoesBeside => held.IsFlat && pointed is not null;
+
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
@@ -57,13 +60,13 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private bool IsBehindRoom(Vector3 place) => held.CountHidden(place, Layers.k_room, Aim.s_canPointAt, part: 0) > 0;
 
     private float Find(Vector3 place, float cutOff) =>
-        FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - (held.IsFlat && pointed is not null ? k_flat : k_mayHide), 0)
+        FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - (GoesBeside ? k_pictureMayHide : k_mayHide), 0)
         + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? FarAway(place) * cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
 
     /// <summary>How much it counts that others are hidden.</summary>
-    private float FindWeight(float far) => far * (pointed is not null ? held.IsFlat ? 3 : 1 : held.IsNew ? k_new : far == 1 ? k_free : held.GoesFar ? k_large : 1);
+    private float FindWeight(float far) => far * (GoesBeside ? k_picture : pointed is not null ? 1 : held.IsNew ? k_new : far == 1 ? k_free : held.GoesFar ? k_large : 1);
 
     /// <summary>How many times farther away than the table it is: so much farther it has to go to be seen elsewhere.</summary>
     private static float FarAway(Vector3 place) => MathF.Max(Vector3.Distance(GameCamera.main.Transform.Position, place) / k_table, 1);

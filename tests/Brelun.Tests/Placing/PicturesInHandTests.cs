@@ -45,6 +45,18 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.InRange(Vector2.Distance(Desk.ToWindow(picture.Transform.Position), new Vector2(x, y)), 0, 160);
     }
 
+    [Fact]
+    public void Pointed_at_a_toy_a_picture_comes_beside_that()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.1f, k_top, 1.05f));
+        Interactible picture = PutPicture(new Vector3(-0.5f, k_top + 0.05f, 1), turn: 0);
+        Vector2 seen = Desk.ToWindow(robot.Transform.Position);
+        DragTo(picture, seen, 0.5f);
+        Bounds box = BoxOf(picture);
+        Assert.InRange(MathF.Abs(Desk.ToWindow(box.Center).X - seen.X), 35, 200);
+        Assert.Equal(k_top, box.Min.Y, 0.01f);
+    }
+
     /// <summary>The floor before that is hidden by the table.</summary>
     [Theory]
     [InlineData(0)]
