@@ -40,7 +40,11 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
     }
 
     /// <summary>The aim as if the mouse pointed at another place.</summary>
-    internal Aim At(Vector3 target) => this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Target = target };
+    internal Aim At(Vector3 target)
+    {
+        Vector3 seen = GameCamera.main.ToViewport(target);
+        return this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Mouse = new Vector2(seen.X, seen.Y) * 2 - Vector2.One, Target = target };
+    }
 
     /// <summary>Whether something stands between a place and the target, which the eyes see.</summary>
     internal bool IsHiddenFrom(Vector3 place, World world)

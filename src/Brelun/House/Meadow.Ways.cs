@@ -85,6 +85,11 @@ internal static partial class Meadow
     private static bool IsInPond(Vector3 place) => Vector3.Distance(place, s_pond) < 2.4f
         && Vector3.Distance(place, s_pond) < Vector3.Distance(PondAt(MathF.Atan2((place.X - s_pond.X) / 1.1f, place.Z - s_pond.Z), 2.03f), s_pond);
 
+    /// <summary>The shore near a place in the pond, where a thing stands dry; any other place stays.</summary>
+    internal static Vector3 ToShore(Vector3 place) => IsInPond(place)
+        ? PondAt(MathF.Atan2((place.X - s_pond.X) / 1.1f, place.Z - s_pond.Z), 2.3f) with { Y = place.Y }
+        : place;
+
     private static void AddPond(MeshBuilder builder)
     {
         const int sides = 80;

@@ -44,6 +44,8 @@ internal sealed partial class Dragging
     {
         Ray sight = input.Aim.Ray;
         Vector3? ground = FindGroundBeyond(input, held, landing, sight);
+        if (ground is { } place && !HomeRoom.HasWalls(input.World))
+            return Meadow.ToShore(place);
         if (ground is not null || !held.Falls)
             return ground;
         // Right above an armrest a toy seems to stand on that already.

@@ -109,12 +109,13 @@ internal sealed partial class Dragging
     /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it, and what is new only where it is seen.</summary>
     private Vector3? FindRest(HeldThing held, Vector3 above)
     {
+        const float mostOutside = 0.08f;
         Vector3 toMiddle = held.FindBox().Center;
         Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
-        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && !held.IsLost(middle - toMiddle) && !IsHidden(middle - toMiddle)
-                && !IsOnBack(held, middle - toMiddle))
+        return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && IsGood(middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
 
+        bool IsGood(Vector3 place) => held.FindPartOutside(place) < mostOutside && !IsHidden(place) && !IsOnBack(held, place);
         bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;
     }
 

@@ -66,7 +66,7 @@ internal sealed class Surroundings
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
-        if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit))
+        if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit)) && !(held.IsFlat && hit.Normal.Y < k_flat)
             && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
             && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);

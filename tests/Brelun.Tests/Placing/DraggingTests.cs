@@ -436,6 +436,17 @@ public sealed class DraggingTests : DraggingTest
         Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
     }
 
+    [Fact]
+    public void Pointed_at_the_pond_a_toy_stands_at_its_shore()
+    {
+        using (World.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        var pond = new Vector3(5.6f, 0, 6.6f);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        DragTo(brick, Desk.ToWindow(pond - new Vector3(1, 0, 0)), 0.5f);
+        Assert.InRange(Vector3.Distance(pond, FootOf(brick)), 2, 3.5f);
+    }
+
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
