@@ -82,13 +82,20 @@ internal static partial class Meadow
     }
 
     /// <summary>Whether a place is in the pond or on its shore.</summary>
-    private static bool IsInPond(Vector3 place) => Vector3.Distance(place, s_pond) < 2.4f
+    internal static bool IsInPond(Vector3 place) => Vector3.Distance(place, s_pond) < 2.4f
         && Vector3.Distance(place, s_pond) < Vector3.Distance(PondAt(MathF.Atan2((place.X - s_pond.X) / 1.1f, place.Z - s_pond.Z), 2.03f), s_pond);
 
-    /// <summary>The shore near a place in the pond, where a thing stands dry; any other place stays.</summary>
-    internal static Vector3 ToShore(Vector3 place) => IsInPond(place)
-        ? PondAt(MathF.Atan2((place.X - s_pond.X) / 1.1f, place.Z - s_pond.Z), 2.3f) with { Y = place.Y }
-        : place;
+    /// <summary>The shore before a place in the pond, as seen by the eyes, where a thing stands dry; any other place stays.</summary>
+    internal static Vector3 ToShore(Vector3 place, Vector3 eye)
+    {
+        const float step = 0.1f, berth = 0.2f;
+        if (!IsInPond(place))
+            return place;
+        Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 });
+        while (IsInPond(place))
+            place += ahead * step;
+        return place + ahead * berth;
+    }
 
     private static void AddPond(MeshBuilder builder)
     {

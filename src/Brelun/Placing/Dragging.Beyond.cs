@@ -45,7 +45,7 @@ internal sealed partial class Dragging
         Ray sight = input.Aim.Ray;
         Vector3? ground = FindGroundBeyond(input, held, landing, sight);
         if (ground is { } place && !HomeRoom.HasWalls(input.World))
-            return Meadow.ToShore(place);
+            return Meadow.ToShore(place, sight.Origin);
         if (ground is not null || !held.Falls)
             return ground;
         // Right above an armrest a toy seems to stand on that already.
@@ -134,13 +134,15 @@ internal sealed partial class Dragging
             ?? m_surroundings.FindRest(held, pointed, IsSeen);
 
         // The edge of the table hides some of what stands beside it, and a high board its feet.
-        bool IsSeen(Vector3 middle) => !IsTooHigh(middle - toMiddle) && GameCamera.main.HasInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) <= HeldThing.k_half;
+        bool IsSeen(Vector3 middle) => !IsTooHigh(middle - toMiddle) && !IsInWater(held, middle) && GameCamera.main.HasInPicture(middle)
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) < HeldThing.k_half;
 
         // It may come onto other things, but not from the seat of a sofa onto its back, or on a shelf onto the books.
         bool IsTooHigh(Vector3 place) => place.Y > pointed.Y + k_floating
             && (held.IsFlat || place.Y > pointed.Y + k_highestAbove || MeetsRoom(space, place + held.ToFoot, -Vector3.UnitY, k_floating, out _));
     }
+
+    private static bool IsInWater(in HeldThing held, Vector3 place) => !HomeRoom.HasWalls(held.SceneObject.World) && Meadow.IsInPond(place);
 
     /// <summary>Whether the mouse is only a little beside the table on which a place is, however high above that the thing is held.</summary>
     private static bool IsSlip(in HandInput input, Vector3 foot, Vector3 ground)

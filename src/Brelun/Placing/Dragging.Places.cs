@@ -41,7 +41,7 @@ internal sealed partial class Dragging
             if (HangsThere(place, held))
                 return (place.Distance, place.Shift);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
-                && PlaceAt(input, held, place.Distance) + place.Shift is var ground && !IsLostBehindWindow(input, held, ground) && !IsOnBack(held, ground)
+                && PlaceAt(input, held, place.Distance) + place.Shift is var ground && !IsLostBehindWindow(input, held, ground) && !IsUnfit(held, ground)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 // What it only passes is nothing to keep near to.
@@ -115,9 +115,12 @@ internal sealed partial class Dragging
         return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && IsGood(middle - toMiddle))
             ?? (held.IsNew ? null : m_surroundings.FindRest(held, above, Surroundings.IsInPicture));
 
-        bool IsGood(Vector3 place) => held.FindPartOutside(place) < mostOutside && !IsHidden(place) && !IsOnBack(held, place);
+        bool IsGood(Vector3 place) => held.FindPartOutside(place) < mostOutside && !IsHidden(place) && !IsUnfit(held, place);
         bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;
     }
+
+    /// <summary>Whether nobody would put a thing there: on the narrow back of a sofa, or on water.</summary>
+    private static bool IsUnfit(in HeldThing held, Vector3 place) => IsOnBack(held, place) || IsInWater(held, place);
 
     /// <summary>
     /// Whether windows would hide half of a toy or more at a place where it shall not come down then. What a click carries stays in the hand

@@ -20,7 +20,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private const float k_table = 1.6f;
 
     /// <summary>Metres for each one that it is behind what is pointed at, and at most.</summary>
-    private const float k_behind = 2, k_farthestBehind = 0.3f;
+    private const float k_behind = 2, k_farthestBehind = 0.2f;
 
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
