@@ -54,7 +54,7 @@ internal sealed partial class Dragging
     /// Shows a large thing through what it can't come before. Where nobody knows yet where it will stand, it is lifted over that, at the distance where
     /// that takes it least from the mouse; and if it has no room in the picture there either, it stays behind the mouse.
     /// </summary>
-    private (float Depth, Vector3 Shift) PassAbove(in HandInput input, in HeldThing held, float depth, Vector3 shift)
+    private (float Depth, Vector3 Shift) PassOthers(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
         const int distances = 4;
         if (m_rest is not null && m_restingSight is null)

@@ -134,7 +134,7 @@ internal sealed partial class Dragging
             depth = MathF.Min(depth, FindDepthInRoom(input, held));
         float? nearer = FindWayBefore(input, hangs ? TurnedFlat(there, landing!.Value) : there, depth, shift, isPassing ? m_speed * k_foresight : 0);
         if (nearer is null)
-            (depth, shift) = PassAbove(input, there, depth, shift);
+            (depth, shift) = PassOthers(input, there, depth, shift);
         (float slope, m_ground) = (depth - m_ground, depth);
         (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred && !GoesIntoShelf(input, held))

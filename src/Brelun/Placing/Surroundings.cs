@@ -31,7 +31,7 @@ internal sealed class Surroundings
     private const float k_level = 0.985f;
 
     /// <summary>Metres from the line of sight: to where a thing goes, by which point it is held still matters, and its foot alone is led onto another one.</summary>
-    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_rightBelow = 0.06f;
+    private const float k_farthestAside = 0.8f, k_farthestBeside = 0.35f, k_rightBelow = 0.035f;
 
     /// <summary>Part of a thing's width and depth that needs ground, and of another thing that it doesn't hide while it has room elsewhere.</summary>
     private const float k_leastBelow = 0.33f, k_nearlyAll = 0.85f;
