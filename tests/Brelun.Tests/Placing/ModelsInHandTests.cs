@@ -1,4 +1,6 @@
 using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -23,6 +25,25 @@ public sealed class ModelsInHandTests : DraggingTest
 
         DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
         Assert.Equal(k_size, model.m_currentScale, 0.01f);
+    }
+
+    [Fact]
+    public void Opened_again_a_model_that_was_among_others_has_its_own_size_where_it_has_room()
+    {
+        PutRow();
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        using (World.Enter())
+        {
+            Stage stage = World.Find<Stage>()!;
+            Assert.True(PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave save));
+            stage.LoadStageFromDataSave(save, loadFast: true);
+        }
+        Run(1);
+        Interactible again = World.FindAll<Interactible>().Single(thing => thing != model && thing.Get<PhysicsComponent>() is null && thing.m_currentScale > 1.5f);
+        Assert.InRange(again.m_currentScale, 0, 0.71f * k_size);
+        DragTo(again, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
+        Assert.Equal(k_size, again.m_currentScale, 0.01f);
     }
 
     [Fact]
