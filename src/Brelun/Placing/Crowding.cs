@@ -10,7 +10,7 @@ internal static class Crowding
     private const float k_toy = 3;
 
     /// <summary>Metres for hiding all of another thing, or being hidden, and the part that may be.</summary>
-    private const float k_hiding = 0.6f, k_mayHide = 0.4f;
+    private const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
     /// <summary>Part of it that may be outside the picture.</summary>
     private const float k_mayBeOutside = 0.1f;

@@ -71,8 +71,9 @@ internal sealed partial class Dragging
             || !SightLine.IsFree(input.World, pointed.Point + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
     }
 
+    /// <summary>What is near to the eyes is seen farther from the mouse.</summary>
     private static float FindPrice(in HandInput input, in HeldThing held, Landing? landing) => landing is { IsGround: true } ground
-        ? Crowding.PriceOf(held, PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length())
+        ? Crowding.PriceOf(held, PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm))
         : float.PositiveInfinity;
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>

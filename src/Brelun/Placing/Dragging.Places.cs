@@ -49,7 +49,7 @@ internal sealed partial class Dragging
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = ground + held.ToFoot;
                 bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Distance, place.Shift) || place.Shift.Length() < k_aside
-                    || place.Shift.Length() < k_farthestAside && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
+                    || place.Shift.Length() < k_farthestAside * place.Distance && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 return isHeldThere ? (place.Distance, place.Shift) : (MathF.Max(place.Distance, showsPlace ? FindDepthOfPointed(input, held) : 0), Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
