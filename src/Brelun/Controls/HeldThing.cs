@@ -19,6 +19,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>The same for what it hides of others.</summary>
     private const float k_outline = 0.85f;
 
+    /// <summary>Part of it outside the picture from which on one hardly knows it again.</summary>
+    private const float k_lost = 0.3f;
+
     /// <summary>Half of its corners: so many may be out of sight where it stands.</summary>
     internal const int k_half = 4;
 
@@ -174,7 +177,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal float FindPartOutside(Vector3 place) => FindPartOutside(AreaAt(place));
 
     /// <summary>Whether so much of it would be outside the picture that one hardly knows it again.</summary>
-    internal bool IsLost(Vector3 place) => FindPartOutside(place) > 0.3f;
+    internal bool IsLost(Vector3 place) => FindPartOutside(place) > k_lost;
 
     private static float FindPartOutside(Rect area) => 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
 

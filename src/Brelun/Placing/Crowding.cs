@@ -1,7 +1,7 @@
 namespace Brelun.Placing;
 
 /// <summary>Among others a thing becomes smaller rather than to go far from where it is wanted.</summary>
-internal static class Crowding
+internal sealed class Crowding(HeldThing thing)
 {
     /// <summary>Metres that it goes farther rather than to vanish.</summary>
     private const float k_shrinking = 0.5f;
@@ -18,20 +18,21 @@ internal static class Crowding
     /// <summary>Parts of its size that it may have.</summary>
     internal static readonly float[] s_sizes = [1, 0.7f, 0.5f];
 
+    private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
+
     /// <summary>What it costs a thing to become smaller, in metres.</summary>
     internal static float PriceOf(in HeldThing thing, float size) => k_shrinking * (thing.Falls ? k_toy : 1) * (1 - size);
 
     /// <summary>What is wrong with a place, in metres.</summary>
     /// <param name="way">From where it is wanted.</param>
-    internal static float PriceOf(in HeldThing thing, Vector3 place, float way) =>
-        way + FindHidden(thing, place) + MathF.Max(thing.FindPartOutside(place) - k_mayBeOutside, 0);
+    internal float PriceOf(Vector3 place, float way) =>
+        way + FindHidden(place) + MathF.Max(thing.FindPartOutside(place) - k_mayBeOutside, 0);
 
     /// <summary>Metres for what a thing hides there, or others of it. What stands on another one hides some of that.</summary>
-    internal static float FindHidden(in HeldThing thing, Vector3 place)
+    internal float FindHidden(Vector3 place)
     {
         const float gap = 0.01f;
-        bool isOnRoom = thing.SceneObject.World.Physics.Raycast(new Ray(place + thing.ToFoot + Vector3.UnitY * gap, -Vector3.UnitY), 2 * gap, out _,
-            Layers.k_room, triggers: false);
-        return isOnRoom ? k_hiding * MathF.Max(MathF.Max(thing.FindWhatItHides()(place), thing.FindWhatHidesIt()(place)) - k_mayHide, 0) : 0;
+        return Dragging.MeetsRoom(thing.SceneObject.World.Physics, place + thing.ToFoot + Vector3.UnitY * gap, -Vector3.UnitY, 2 * gap, out _)
+            ? k_hiding * MathF.Max(MathF.Max(m_hides(place), m_hidden(place)) - k_mayHide, 0) : 0;
     }
 }

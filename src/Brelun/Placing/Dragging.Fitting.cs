@@ -45,9 +45,13 @@ internal sealed partial class Dragging
         m_size = 1;
         HeldThing whole = held.Scaled(own);
         (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
-        if (!IsAmongOthers(input, whole, best.Landing))
+        // Past the table there is room for all.
+        if (FindPointed(input, held) is not { } pointed)
             return best;
-        float least = FindPrice(input, whole, best.Landing), size = whole.FindBox().Size.Length();
+        var crowding = new Crowding(whole);
+        if (!IsAmongOthers(input, whole, best.Landing, pointed.Point, crowding))
+            return best;
+        float least = FindPrice(input, whole, best.Landing, crowding), size = whole.FindBox().Size.Length();
         foreach (float part in Crowding.s_sizes.AsSpan(1))
         {
             float price = Crowding.PriceOf(held, part);
@@ -55,25 +59,28 @@ internal sealed partial class Dragging
                 break;
             HeldThing there = held.Scaled(own * part);
             Landing? landing = FindLandingInSight(input, there, isPassing);
-            if (FindPrice(input, there, landing) + price is var all && all < least)
+            if (FindPrice(input, there, landing, new Crowding(there)) + price is var all && all < least)
                 (best, m_size, least) = ((there, landing), part, all);
         }
         return best;
     }
 
+    /// <summary>What one points at within reach.</summary>
+    private static RayHit? FindPointed(in HandInput input, in HeldThing held) =>
+        input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
+            ? pointed : null;
+
     /// <summary>Whether a thing that is meant to stand within reach has no room where one points, or others are behind it.</summary>
-    private static bool IsAmongOthers(in HandInput input, in HeldThing held, Landing? landing)
+    private static bool IsAmongOthers(in HandInput input, in HeldThing held, Landing? landing, Vector3 pointed, Crowding crowding)
     {
-        if (!input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject)))
-            return false;
         Vector3 half = held.FindBox().Extents;
-        return landing is not { IsGround: true } ground || Crowding.FindHidden(held, PlaceAt(input, held, ground.Distance) + ground.Shift) > 0
-            || !SightLine.IsFree(input.World, pointed.Point + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
+        return landing is not { IsGround: true } ground || crowding.FindHidden(PlaceAt(input, held, ground.Distance) + ground.Shift) > 0
+            || !SightLine.IsFree(input.World, pointed + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
     }
 
     /// <summary>What is near to the eyes is seen farther from the mouse.</summary>
-    private static float FindPrice(in HandInput input, in HeldThing held, Landing? landing) => landing is { IsGround: true } ground
-        ? Crowding.PriceOf(held, PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm))
+    private static float FindPrice(in HandInput input, in HeldThing held, Landing? landing, Crowding crowding) => landing is { IsGround: true } ground
+        ? crowding.PriceOf(PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm))
         : float.PositiveInfinity;
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>

@@ -21,8 +21,8 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
-        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         const float nearMouse = 0.2f;
+        // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
         bool showsPlace = held is { GoesFar: true, IsNew: false }, isFlat = held.IsFlat;
         bool mayStay = showsPlace && m_restingSight is null && !IsOverWindow(input), stays = m_isThere || mayStay && m_restingTime > k_moment;
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
@@ -75,8 +75,7 @@ internal sealed partial class Dragging
 
     /// <summary>Distance of what one points at: a model that will stand elsewhere is as large in the hand as it would be there.</summary>
     private static float FindDepthOfPointed(in HandInput input, in HeldThing held) =>
-        input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
-            ? Vector3.Dot(pointed.Point - input.Head.Position, input.Head.Forward) : 0;
+        FindPointed(input, held) is { } pointed ? Vector3.Dot(pointed.Point - input.Head.Position, input.Head.Forward) : 0;
 
     /// <summary>Where the thing comes to stand from a distance at which it hangs in the air: on the ground beyond at which the mouse points, or else below it.</summary>
     private Vector3? FindRestBelow(in HandInput input, in HeldThing held, float floating, Vector3 shift, Vector3? pointed)

@@ -162,6 +162,6 @@ internal sealed partial class Dragging
         return (fitting, place, new Landing(depth, IsGround: true, shift, back));
     }
 
-    private static bool MeetsRoom(PhysicsSpace space, Vector3 from, Vector3 direction, float length, out RayHit hit) =>
+    internal static bool MeetsRoom(PhysicsSpace space, Vector3 from, Vector3 direction, float length, out RayHit hit) =>
         space.Raycast(new Ray(from, direction), length, out hit, Layers.k_room, triggers: false);
 }

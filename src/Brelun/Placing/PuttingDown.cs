@@ -37,15 +37,16 @@ internal sealed partial class PuttingDown
         {
             var thing = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, part * size)]);
             surroundings.LookFor(thing);
+            var crowding = new Crowding(thing);
             if ((surroundings.FindRest(thing, wanted, IsGood) ?? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture)) is not { } place)
                 continue;
-            float price = IsGood(place) ? 0 : Crowding.PriceOf(thing, place, WayTo(place)) + Crowding.PriceOf(thing, part);
+            float price = IsGood(place) ? 0 : crowding.PriceOf(place, WayTo(place)) + Crowding.PriceOf(thing, part);
             if (price < least)
                 (best, fit, least) = (place, part, price);
             if (price == 0)
                 break;
 
-            bool IsGood(Vector3 place) => WayTo(place) < near && thing.FindPartOutside(place) < mostOutside && Crowding.FindHidden(thing, place) == 0;
+            bool IsGood(Vector3 place) => WayTo(place) < near && thing.FindPartOutside(place) < mostOutside && crowding.FindHidden(place) == 0;
         }
         if (best is not { } found)
             return;

@@ -16,9 +16,7 @@ public sealed class ModelsInHandTests : DraggingTest
     [Fact]
     public void Among_others_a_large_model_is_as_small_as_it_has_room_and_has_its_own_size_elsewhere()
     {
-        PutRow();
-        Interactible model = PutModel();
-        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        Interactible model = PutAmongOthers();
         Assert.True(model.m_currentScale < 0.71f * k_size, $"it is {model.m_currentScale} large at {model.Transform.Position}");
         Assert.InRange(((model.Transform.Position - new Vector3(0.1f, 0, 0.95f)) with { Y = 0 }).Length(), 0, 0.2f);
         Assert.Equal(k_top, model.Transform.Position.Y - model.m_currentScale * k_half, 0.01f);
@@ -30,9 +28,7 @@ public sealed class ModelsInHandTests : DraggingTest
     [Fact]
     public void Opened_again_a_model_that_was_among_others_has_its_own_size_where_it_has_room()
     {
-        PutRow();
-        Interactible model = PutModel();
-        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        Interactible model = PutAmongOthers();
         using (World.Enter())
         {
             Stage stage = World.Find<Stage>()!;
@@ -65,9 +61,7 @@ public sealed class ModelsInHandTests : DraggingTest
     [Fact]
     public void A_model_that_somebody_has_resized_keeps_that_size()
     {
-        PutRow();
-        Interactible model = PutModel();
-        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        Interactible model = PutAmongOthers();
         using (World.Enter())
             model.LocalScaleTo(1.7f);
         DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
@@ -92,10 +86,14 @@ public sealed class ModelsInHandTests : DraggingTest
             (GameCamera.main.Transform.Position - ray.Origin).ProjectOnPlane(ray.Direction).Length() > 0.01f;
     }
 
-    private void PutRow()
+    /// <summary>Drags a model into a gap that is too small for it.</summary>
+    private Interactible PutAmongOthers()
     {
         foreach (float x in (ReadOnlySpan<float>)[-0.1f, 0.3f, 0.5f])
             PutFigure(Figures.Robot, new Vector3(x, k_top, 0.95f));
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
+        return model;
     }
 
     private Interactible PutModel()
