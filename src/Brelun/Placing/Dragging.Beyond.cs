@@ -110,11 +110,10 @@ internal sealed partial class Dragging
             return null;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
-        // What stands there itself is meant, too.
-        return IsClearOfThings(sight.Origin, sight.At(Vector3.Distance(sight.Origin, beyond) - k_besideBeyond)) && IsClearOfThings(foot + berth, foot - berth)
+        // Right above a thing or between its head and its tail one points at that, too, and what stands there itself is meant.
+        return !input.World.Physics.Raycast(Beside(sight, foot), Vector3.Distance(sight.Origin, beyond) - k_besideBeyond, out _, Layers.k_things, triggers: true, isOther)
+            && SightLine.IsClear(input.World, foot + berth, foot - berth, isOther, Layers.k_things)
             ? FindPlaceBeyond(input, held, ground, near) : null;
-
-        bool IsClearOfThings(Vector3 from, Vector3 to) => SightLine.IsClear(held.SceneObject.World, from, to, isOther, Layers.k_things);
     }
 
     /// <summary>Whether a place is on the table while one points at what is far behind that.</summary>
@@ -148,9 +147,12 @@ internal sealed partial class Dragging
     private static bool IsSlip(in HandInput input, Vector3 foot, Vector3 ground)
     {
         Vector3 eye = input.Aim.Ray.Origin, way = foot - eye;
-        var beside = new Ray(eye, Vector3.Normalize(input.Aim.Ray.Direction.MoveTowards(Vector3.Normalize(way), k_slip)));
         return way.Length() < k_farBefore * Vector3.Distance(eye, ground)
-            && input.World.Physics.Raycast(beside, way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
+            && input.World.Physics.Raycast(Beside(input.Aim.Ray, foot), way.Length() + k_farthestAside, out RayHit edge, Layers.k_room, triggers: false)
             && edge.Point.Y > ground.Y + k_floating;
     }
+
+    /// <summary>The line of sight if the mouse had not slipped over an edge.</summary>
+    private static Ray Beside(in Ray sight, Vector3 place) =>
+        sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(Vector3.Normalize(place - sight.Origin), k_slip)) };
 }

@@ -33,18 +33,16 @@ internal sealed partial class Dragging
         Vector3 ahead = side.Normal.Y > k_level ? Vector3.Normalize((eye - side.Point) with { Y = 0 }) * k_thickestBack : side.Normal * (k_aboveBoard + depth);
         Vector3 beside = Vector3.Cross(side.Normal, Vector3.UnitY) * (2 * edge);
         Vector3 over = side.Point - side.Normal * k_aboveBoard;
-        // With a toy from the table one means the edge of that, or the wall above the sofa.
-        bool mayMeanSeat = held.GoesFar || m_takenDepth > k_nearby;
         return FindBelow(over + Vector3.UnitY * edge, edge) ?? FindSeat()
             ?? FindBeforeBack(FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
                 ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside));
 
         // A seat is above its whole front, and a flowerpot is none.
-        Vector3? FindSeat() => mayMeanSeat && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * k_thickestBack, front) is not null
+        Vector3? FindSeat() => FindBelow(side.Point + Vector3.UnitY * front - side.Normal * k_thickestBack, front) is not null
             ? FindBelow(over + Vector3.UnitY * front, front) : null;
 
-        // What comes from afar is put on the seat again, and not on the back above it.
-        Vector3? FindBeforeBack(Vector3? ground) => ground is { } top && FindSeatBefore(space, top) is { } seat ? mayMeanSeat ? seat : null : ground;
+        // Nothing stands on the back above a seat.
+        Vector3? FindBeforeBack(Vector3? ground) => ground is { } top && FindSeatBefore(space, top) is { } seat ? seat : ground;
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
         Vector3? FindInside(Vector3 open) =>

@@ -1186,11 +1186,13 @@ public sealed class DraggingTests : DraggingTest
     [Theory]
     [InlineData(1.65f, 0.34f)]
     [InlineData(1.79f, 0.42f)]
-    public void Who_points_at_the_front_of_the_sofa_leaves_a_toy_on_the_table(float x, float height)
+    [InlineData(0.5f, 0.4f)]
+    public void Who_points_at_the_front_of_the_sofa_puts_a_toy_on_its_seat(float x, float height)
     {
         PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(0, k_top + 0.01f, 0.9f), 90);
         DragOver(car, new Vector3(x, height, 2.94f));
-        Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
+        Assert.Equal(0.475f, car.Transform.Position.Y, 0.01f);
+        Assert.InRange(car.Transform.Position.X, x - 0.25f, x + 0.25f);
     }
 
     /// <summary>On its way there its feet pass before the horse.</summary>

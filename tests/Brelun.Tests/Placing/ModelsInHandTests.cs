@@ -68,6 +68,22 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.Equal(1.7f, model.m_currentScale, 0.01f);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.12f)]
+    [InlineData(-0.12f)]
+    public void What_stands_on_a_model_that_is_taken_away_falls_straight_down(float behind)
+    {
+        Interactible model = PutModel();
+        Vector3 top = model.Transform.Position + new Vector3(0.05f, model.m_currentScale * k_half + 0.01f, behind);
+        PhysicsComponent car = PutToy(ToysItems.FlyingCar, top, 90);
+        Assert.True(car.Transform.Position.Y > top.Y - 0.03f, $"it stands at {car.Transform.Position}");
+        DragTo(model, Desk.ToWindow(new Vector3(0.4f, k_top, 0.9f)), 0.4f);
+        Assert.InRange(((car.Transform.Position - top) with { Y = 0 }).Length(), 0, 0.04f);
+        Assert.True(car.Transform.Up.Y > 0.99f, $"it lies {car.Transform.Up}");
+        Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>From where the hand is one looks past its parts at the large thing below it.</summary>
     [Fact]
     public void A_press_takes_what_the_eyes_see_however_the_hand_would_see_it()

@@ -1,0 +1,75 @@
+using Brelun.Controls;
+
+namespace Brelun.Physics;
+
+/// <summary>On a thing that somebody takes it rides along, or falls straight down as soon as it slips: swept off, it would roll away.</summary>
+public sealed partial class PhysicsComponent
+{
+    private const BodyConstraints k_straightDown = BodyConstraints.PositionX | BodyConstraints.PositionZ | BodyConstraints.Rotation;
+
+    /// <summary>Metres that it slips until it falls, and that count for nothing in a frame.</summary>
+    private const float k_slip = 0.02f, k_still = 0.0005f;
+
+    /// <summary>Metres a second below which it lies.</summary>
+    private const float k_lying = 0.02f;
+
+    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
+
+    /// <summary>The thing on which it stands, in somebody's hand.</summary>
+    private Interactible? m_carrier;
+
+    /// <summary>Its place there.</summary>
+    private Vector3 m_seat;
+
+    private bool m_isFalling;
+
+    private Vector3 PlaceOnCarrier => m_carrier!.Transform.Rotation.Inverse().Rotate(Transform.Position - m_carrier.Transform.Position);
+
+    /// <summary>Tells all that stands on a thing that this is in somebody's hand now.</summary>
+    internal static void HaveRide(Interactible carrier)
+    {
+        const float highest = 0.5f;
+        if (carrier.SceneObject.ColliderWorldBounds(s_isSolid) is not { } box)
+            return;
+        var found = new Collider?[32];
+        Bounds above = Bounds.FromMinMax(box.Center - box.Extents with { Y = 0 }, box.Max + Vector3.UnitY * highest);
+        int count = carrier.World.Physics.OverlapBox(above.Center, above.Extents, Quaternion.Identity, found, 1 << Layers.DynamicObj, triggers: false);
+        foreach (PhysicsComponent rider in found.Take(count).Select(static part => part!.SceneObject.GetAbove<PhysicsComponent>()).OfType<PhysicsComponent>().Distinct())
+            if (!rider.SceneObject.IsBelow(carrier.SceneObject) && rider.SceneObject.ColliderWorldBounds(s_isSolid)?.Min.Y > box.Center.Y)
+                rider.RideOn(carrier);
+    }
+
+    private void RideOn(Interactible carrier)
+    {
+        if (m_carrier.IsAlive() || m_myNetview.OrNull() is { IsMine: false } || IsPartOfGroup || GetRigidBody().Velocity.Length() > k_lying)
+            return;
+        m_carrier = carrier;
+        m_seat = PlaceOnCarrier;
+        After(0, Ride);
+    }
+
+    private void Ride()
+    {
+        RigidBody body = GetRigidBody();
+        bool isTaken = m_isBeingInteractedWith || Get<InputSocket>()?.IsConnected() == true, isCarried = m_carrier.OrNull() is { IsInHand: true };
+        Vector3 seat = isCarried ? PlaceOnCarrier : m_seat;
+        if (m_isFalling && (isTaken || body.Velocity.Length() < k_lying && Vector3.Distance(seat, m_seat) < k_still))
+        {
+            m_isFalling = false;
+            if (!m_isBeingInteractedWith)
+                body.Constraints = m_bodyConstraints;
+        }
+        else if (!m_isFalling && !isTaken && Vector3.Distance(seat, m_seat) > k_slip)
+        {
+            m_isFalling = true;
+            body.Halt();
+            body.Constraints = m_bodyConstraints | k_straightDown;
+        }
+        if (m_isFalling)
+            m_seat = seat;
+        if (m_isFalling || isCarried && !isTaken)
+            After(0, Ride);
+        else
+            m_carrier = null;
+    }
+}
