@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Controls;
 
 /// <summary>What the mouse points at, seen from the eyes.</summary>
@@ -33,10 +35,31 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Ray ray = FindRay(world, mouse);
         bool isHit = Sight.Raycast(world, ray, BodyPartCursor.k_reach, out RayHit hit, Layers.k_pointable, s_canPointAt);
+        if ((!isHit || hit.SceneObject.Layer is not Layers.DynamicObj && (Layers.k_interface & 1 << hit.SceneObject.Layer) == 0)
+            && FindFarToy(world, ray, isHit ? hit.Distance : BodyPartCursor.k_reach) is { } toy)
+            (isHit, hit) = (true, toy);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool
             && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : BodyPartCursor.k_reach, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);
         return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(BodyPartCursor.k_reach), null);
+    }
+
+    /// <summary>The part of a toy far away that is next to the mouse, which points between its wings or legs: nobody hits those from there.</summary>
+    private static RayHit? FindFarToy(World world, Ray ray, float length)
+    {
+        const float far = 2;
+        if (length < far || !world.Physics.Raycast(ray with { Origin = ray.At(far) }, length - far, out RayHit box, 1 << Layers.Interactible, triggers: true, s_canPointAt)
+            || box.SceneObject.GetAbove<PhysicsComponent>()?.SceneObject is not { } toy)
+            return null;
+        (RayHit? nearest, float least) = (null, float.PositiveInfinity);
+        foreach (Collider part in toy.GetAllBelow<Collider>())
+        {
+            Vector3 toPart = Vector3.Normalize(part.WorldBounds.Center - ray.Origin);
+            if (!part.IsTrigger && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
+                && world.Physics.Raycast(ray with { Direction = toPart }, length, out RayHit hit, Layers.k_pointable, filter: s_canPointAt) && hit.SceneObject.IsBelow(toy))
+                (nearest, least) = (hit, aside);
+        }
+        return nearest;
     }
 
     /// <summary>The aim as if the mouse pointed at another place.</summary>

@@ -9,6 +9,9 @@ internal sealed partial class Dragging
     /// <summary>Metres beside its place in the air up to which a thing comes down at once. Farther, it first looks for ground before what hides it.</summary>
     private const float k_farthestAside = 0.3f;
 
+    /// <summary>The same on the table, while there may be room behind that.</summary>
+    private const float k_farAside = 0.5f;
+
     /// <summary>Seconds for which the mouse rests until a picture or model in the hand keeps to its place.</summary>
     private const float k_moment = 0.05f;
 
@@ -85,14 +88,23 @@ internal sealed partial class Dragging
         // Before what hides it there it is held, and comes down, unless there is room near to where it was meant.
         if (found - above is { } way && (way with { Y = 0 }).Length() > k_farthestAside && FindWayBefore(input, held, floating, shift, margin: 0) is > 0 and var before)
             found = FindRest(held, PlaceAt(input, held, MathF.Max(floating - before, k_overTable)) + shift) ?? found;
+        // Rather than far aside on the table it stands before what is pointed at.
+        if (!IsOverWindow(input) && (found is not { } near || ((near - above) with { Y = 0 }).Length() > k_farAside))
+            found = FindRestBefore(input, held) ?? found;
         // What has no room anywhere on the table comes to the ground behind that, and only without any there to where others hide it.
         Vector3 beyond = Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable;
         found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
         return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
 
+    /// <summary>Where the thing comes down right before the wall or furniture at which the mouse points.</summary>
+    private Vector3? FindRestBefore(in HandInput input, in HeldThing held) =>
+        MeetsRoom(input.World.Physics, input.Aim.Ray.Origin, input.Aim.Ray.Direction, HandControls.k_farthest, out RayHit side)
+            ? FindRest(held, side.Point + side.Normal * held.FindBox().Extents.Length()) : null;
+
     /// <summary>Turned or resized where the mouse rests, it comes down from where it is, whatever is seen past it now.</summary>
-    private Vector3? FindRestHere(in HandInput input, in HeldThing held) => m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText)
+    private Vector3? FindRestHere(in HandInput input, in HeldThing held) =>
+        m_restingSight is not null && (held.Falls || !m_isLifted && !held.IsText && m_isOnWall != true)
         ? FindRest(held, PlaceAt(input, held, m_depth) + m_shift) + held.ToFoot
         : null;
 

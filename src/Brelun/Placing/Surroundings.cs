@@ -38,9 +38,7 @@ internal sealed class Surroundings
 
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger && (Layers.k_solid >> part.SceneObject.Layer & 1) != 0;
 
-    private readonly Predicate<Collider> m_isOther;
-    private readonly Predicate<Collider> m_isRoom;
-    private readonly Predicate<Collider> m_isOtherThing;
+    private readonly Predicate<Collider> m_isOther, m_isRoom, m_isOtherThing;
     private SceneObject m_thing = null!;
     private SceneObject? m_behind;
 
@@ -118,7 +116,9 @@ internal sealed class Surroundings
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
             return there is null ? Find(mouse, float.PositiveInfinity) : null;
         // Held by its end, it may have room only where the mouse isn't.
-        return !held.IsNew && !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && held.IsAt(other, mouse) ? other : place;
+        return !held.IsNew && !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && WayTo(other) < WayTo(place) ? other : place;
+
+        float WayTo(Vector3 place) => ((place + toMiddle - mouse) with { Y = 0 }).Length();
 
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 

@@ -7,6 +7,23 @@ namespace Brelun.Tests.Manipulation;
 /// <summary>Hands push toys, but not where the mouse only takes them from one thing to the next.</summary>
 public sealed class PassingHandTests : HandTest
 {
+    [Fact]
+    public void Everybody_knows_the_own_size_of_what_is_smaller_among_others()
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.4f, 1, 1)));
+        Run(0.2f);
+        In(a, () => cube.OwnScale = 2);
+        Run(0.2f);
+        Assert.Equal(2, SeenBy(b, cube)!.OwnScale);
+        World late = StartWithThings(online: true);
+        Run(1);
+        Assert.Equal(2, SeenBy(late, cube)!.OwnScale);
+        In(b, () => SeenBy(b, cube)!.OwnScale = null);
+        Run(0.2f);
+        Assert.Null(cube.OwnScale);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -1195,6 +1195,24 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(car.Transform.Position.X, x - 0.25f, x + 0.25f);
     }
 
+    /// <summary>From the table nobody hits its thin wings.</summary>
+    [Fact]
+    public void A_small_plane_far_away_can_be_taken_between_its_wings()
+    {
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.42f, 0.53f, 3.07f), 180);
+        Vector3 middle = plane.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Center;
+        foreach (float aside in (ReadOnlySpan<float>)[-0.09f, -0.06f, 0.06f, 0.09f])
+        {
+            Desk.Move(Desk.ToWindow(middle + new Vector3(aside, 0.03f, 0)));
+            Run(0.3f);
+            Desk.Press(Key.MouseLeft);
+            Run(0.1f);
+            Assert.True(plane.Get<Interactible>()!.IsInHand, $"{aside} aside");
+            Desk.Release(Key.MouseLeft);
+            Run(1);
+        }
+    }
+
     /// <summary>On its way there its feet pass before the horse.</summary>
     [Fact]
     public void Who_points_at_the_free_table_behind_a_horse_does_not_mean_its_back()

@@ -25,6 +25,21 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.Equal(k_size, model.m_currentScale, 0.01f);
     }
 
+    /// <summary>Held by its middle, it would be cut off by the lower edge of the picture there, and a little farther back by its side.</summary>
+    [Theory]
+    [InlineData(-0.05f)]
+    [InlineData(0)]
+    [InlineData(0.05f)]
+    public void Beside_another_thing_a_large_model_goes_back_only_as_far_as_it_is_cut_off(float side)
+    {
+        PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f));
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(-1.2f, 0.3f, 3.3f)), 0.5f);
+        Vector3 middle = model.Transform.Position + new Vector3(side, 0, 0);
+        DragFrom(Desk.ToWindow(middle), Desk.ToWindow(new Vector3(-0.51f, k_top, 0.99f)), 0.5f);
+        Assert.InRange(model.Transform.Position.Z, 0.8f, 1.1f);
+    }
+
     [Fact]
     public void Opened_again_a_model_that_was_among_others_has_its_own_size_where_it_has_room()
     {
@@ -45,9 +60,7 @@ public sealed class ModelsInHandTests : DraggingTest
     [Fact]
     public void In_the_hand_a_large_model_is_where_one_points_and_drawn_before_all_others()
     {
-        foreach (float z in (ReadOnlySpan<float>)[0.75f, 0.95f, 1.15f, 1.35f])
-            foreach (float x in (ReadOnlySpan<float>)[-0.15f, 0.05f, 0.25f, 0.45f, 0.65f])
-                PutFigure(Figures.Robot, new Vector3(x, k_top, z));
+        PutCrowd();
         Interactible model = PutModel();
         Take(model);
         MoveMouse(Desk.ToWindow(new Vector3(0.45f, k_top + 0.15f, 0.95f)), 0.5f);
@@ -100,6 +113,27 @@ public sealed class ModelsInHandTests : DraggingTest
     {
         public bool IsInGap(in Ray ray, float length) =>
             (GameCamera.main.Transform.Position - ray.Origin).ProjectOnPlane(ray.Direction).Length() > 0.01f;
+    }
+
+    /// <summary>It has room only at the other end of the table.</summary>
+    [Theory]
+    [InlineData(2.75f, 0.9f)]
+    [InlineData(2.75f, 0.5f)]
+    public void Pointed_at_the_shelf_behind_a_full_table_a_large_model_stands_before_that(float x, float height)
+    {
+        PutCrowd();
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(x, height, 3.7f)), 0.5f);
+        Assert.InRange(model.Transform.Position.X, x - 0.5f, x + 0.5f);
+        Assert.InRange(model.Transform.Position.Y, 0, 0.3f);
+    }
+
+    /// <summary>Fills all of the table but its left end.</summary>
+    private void PutCrowd()
+    {
+        foreach (float z in (ReadOnlySpan<float>)[0.75f, 0.95f, 1.15f, 1.35f])
+            foreach (float x in (ReadOnlySpan<float>)[-0.15f, 0.05f, 0.25f, 0.45f, 0.65f])
+                PutFigure(Figures.Robot, new Vector3(x, k_top, z));
     }
 
     /// <summary>Drags a model into a gap that is too small for it.</summary>

@@ -360,6 +360,25 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.Equal(0.475f, BoxOf(picture).Min.Y, 0.02f);
     }
 
+    [Theory]
+    [InlineData(Key.Left)]
+    [InlineData(Key.RightBracket)]
+    public void Turned_or_resized_before_the_wall_a_picture_hangs_there(Key key)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        Take(picture);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.6f, 1.6f, 3.88f)), 0.5f);
+        Run(0.5f);
+        Desk.Press(key);
+        Run(0.3f);
+        Desk.Release(key);
+        Run(0.3f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(picture.Transform.Position)), 0, 30);
+        Assert.InRange(picture.Transform.Position.Z, 3.5f, 3.9f);
+    }
+
     private Bounds BoxOf(Interactible picture)
     {
         using World.Visit visit = World.Enter();

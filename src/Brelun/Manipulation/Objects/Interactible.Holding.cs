@@ -26,9 +26,6 @@ public partial class Interactible : I_Keeper
 
     internal bool IsInHand => m_holderId != 0;
 
-    /// <summary>The scale that it gets again where it has room: on the wall, or away from others. Null for what has it already.</summary>
-    internal float? OwnScale { get; set; }
-
     /// <summary>Whether somebody else has it in hand or drives it.</summary>
     public bool IsKeptFrom(int player) =>
         (m_holderId != player && World.Clock.Time < m_endOfHold && PlayerManager.Instance.OrNull()?.GetPlayerById(m_holderId) is not null)

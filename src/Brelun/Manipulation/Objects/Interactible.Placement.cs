@@ -7,7 +7,6 @@ public partial class Interactible
 {
     internal const string k_scaleKey = "INT_SC";
     private const string k_lockKey = "INT_LK";
-    private const string k_ownScaleKey = "INT_OS";
 
     /// <summary>Metres of the longest side that a thing may have: a few larger ones, one in the other, hold up everybody.</summary>
     private const float k_longestSide = 1000;
@@ -174,8 +173,8 @@ public partial class Interactible
     {
         if (persistence.LoadData(k_scaleKey) is float scale)
             m_scaleToSetOnStart = scale;
-        if (persistence.LoadData(k_ownScaleKey) is float own and > 0 and < float.PositiveInfinity)
-            OwnScale = own;
+        if (persistence.LoadData(k_ownScaleKey) is float own)
+            ReadOwnScale(own);
         if (persistence.LoadData(k_lockKey) is bool isLocked)
             TransfLock(isLocked);
         if (persistence.LoadData(k_placesKey) is int[] places)

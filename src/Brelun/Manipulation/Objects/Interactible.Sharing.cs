@@ -161,6 +161,7 @@ public partial class Interactible : I_DataStreamComponent
             if (!MovesFreely)
                 FinishMotion();
             TellLetGo(newPlayer);
+            TellOwnScale(newPlayer);
             m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
             if (m_placesBefore.Length > 0)
                 m_networkView.RPC_Player(nameof(TakePlaces), newPlayer, PlaceBefore.Write(m_placesBefore));
