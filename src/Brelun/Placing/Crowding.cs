@@ -9,9 +9,6 @@ internal sealed class Crowding(HeldThing thing)
     /// <summary>How many times as far a toy goes.</summary>
     private const float k_toy = 3;
 
-    /// <summary>Metres for hiding all of another thing, or being hidden, and the part that may be.</summary>
-    private const float k_hiding = 0.35f, k_mayHide = 0.4f;
-
     /// <summary>Part of it that may be outside the picture.</summary>
     private const float k_mayBeOutside = 0.1f;
 
@@ -33,6 +30,6 @@ internal sealed class Crowding(HeldThing thing)
     {
         const float gap = 0.01f;
         return Dragging.MeetsRoom(thing.SceneObject.World.Physics, place + thing.ToFoot + Vector3.UnitY * gap, -Vector3.UnitY, 2 * gap, out _)
-            ? k_hiding * MathF.Max(MathF.Max(m_hides(place), m_hidden(place)) - k_mayHide, 0) : 0;
+            ? PlacePrice.k_hiding * MathF.Max(MathF.Max(m_hides(place), m_hidden(place)) - PlacePrice.k_mayHide, 0) : 0;
     }
 }

@@ -91,9 +91,10 @@ internal sealed partial class Dragging
         // Rather than far aside on the table it stands before what is pointed at.
         if (!IsOverWindow(input) && (found is not { } near || ((near - above) with { Y = 0 }).Length() > k_farAside))
             found = FindRestBefore(input, held) ?? found;
-        // What has no room anywhere on the table comes to the ground behind that, and only without any there to where others hide it.
-        Vector3 beyond = Vector3.Normalize(input.Head.Forward with { Y = 0 }) * k_behindTable;
-        found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
+        // What has no room anywhere on the table comes to the ground behind that, or the other way round, and only without any to where others hide it.
+        Vector3 ahead = Vector3.Normalize(input.Head.Forward with { Y = 0 }), beyond = ahead * k_behindTable;
+        found ??= FindRest(held, above + beyond) ?? FindRest(held, input.Head.Position + beyond) ?? FindRest(held, input.Head.Position + ahead * k_arm)
+            ?? m_surroundings.FindRest(held, above, Surroundings.IsInPicture);
         return FindPlaceBeyond(input, held, pointed, found) ?? found;
     }
 

@@ -61,6 +61,9 @@ internal sealed partial class Dragging
     /// <summary>It was lifted above ground in reach, and stays there. What hung before a wall or far furniture comes down onto the table.</summary>
     private bool m_isOverGround;
 
+    /// <summary>Where the mouse was when the wheel moved it last.</summary>
+    private Vector2 m_liftedAt;
+
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
     private bool m_isInRoom;
 
@@ -111,10 +114,10 @@ internal sealed partial class Dragging
         }
         if (input.Growth != 0)
         {
-            input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
-            // Now this is its own size.
-            Held?.Interactible.OwnScale = null;
-            m_size = 1;
+            float growth = MathF.Exp(input.Growth);
+            input.Tracker!.GrowInHand(growth);
+            // However small it is among others, its own size is meant.
+            Held?.Interactible.OwnScale *= growth;
             m_isStirred = true;
         }
         if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))
@@ -233,6 +236,7 @@ internal sealed partial class Dragging
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
         StayAt(HandControls.Push(from, input.Push), input, held);
+        m_liftedAt = input.Aim.Mouse;
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
         return input.Push > 0 ? FindLanding(input, held, isPassing: false) : landing;

@@ -8,7 +8,7 @@ namespace Brelun.Placing;
 internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
 {
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
-    private const float k_hiding = 0.35f, k_mayHide = 0.4f;
+    internal const float k_hiding = 0.35f, k_mayHide = 0.4f;
 
     /// <summary>The same for a picture that is pointed at that thing, and how much more it counts then: there is room beside it, too.</summary>
     private const float k_pictureMayHide = 0.2f, k_picture = 3;

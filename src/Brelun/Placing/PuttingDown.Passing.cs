@@ -16,7 +16,7 @@ internal sealed partial class PuttingDown
     /// <summary>It is above others that are in its way.</summary>
     internal bool IsPassing => m_rise > 0;
 
-    /// <summary>Where the thing is held that a stick has led to a place: so high above others that it touches none, and that they hide no more than half of it.</summary>
+    /// <summary>Where the thing is held that a stick has led to a place: so high above others that it touches none, and that they hide less than half of it.</summary>
     /// <param name="velocity">By which the stick leads it on; zero while that rests.</param>
     internal Vector3 PassOthers(Interactible interactible, Vector3 place, Vector3 velocity)
     {
@@ -85,7 +85,7 @@ internal sealed partial class PuttingDown
         {
             Vector3 there = place + Vector3.UnitY * way;
             return thing.Cast(there + Vector3.UnitY * slack, Vector3.UnitY, slack, Layers.k_solid, isOtherThing, -slack) is null
-                && thing.CountHidden(there, Layers.k_solid, isOtherThing, HeldThing.k_body) <= HeldThing.k_half;
+                && thing.CountHidden(there, Layers.k_solid, isOtherThing, HeldThing.k_body) < HeldThing.k_half;
         }
     }
 }

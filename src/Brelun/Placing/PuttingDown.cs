@@ -130,7 +130,7 @@ internal sealed partial class PuttingDown
         // The stick leads it into others, too, and into walls.
         const float deep = 0.01f;
         bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep)
-            && CountHidden(place, Layers.k_solid | Layers.k_interface) <= HeldThing.k_half;
+            && CountHidden(place, Layers.k_solid | Layers.k_interface) < HeldThing.k_half;
         return stays ? null : FindRestNear(BringBack(thing.SceneObject.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.

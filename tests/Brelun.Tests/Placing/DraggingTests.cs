@@ -1195,6 +1195,51 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(car.Transform.Position.X, x - 0.25f, x + 0.25f);
     }
 
+    [Fact]
+    public void Drawn_near_by_the_wheel_a_toy_still_comes_to_the_sofa_at_which_one_points_then()
+    {
+        PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(0.035f, k_top + 0.01f, 0.9f), 90);
+        Take(car);
+        MoveMouse(Desk.ToWindow(new Vector3(0.1f, k_top, 0.85f)), 0.3f);
+        Desk.Wheel(-2);
+        Run(0.3f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.67f, 0.475f, 3.03f)), 0.5f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(0.475f, car.Transform.Position.Y, 0.01f);
+    }
+
+    /// <summary>A long box at the far edge of the table hides the sofa and the floor.</summary>
+    [Fact]
+    public void Let_go_at_the_wall_a_toy_from_afar_comes_to_the_table_where_all_behind_that_is_hidden()
+    {
+        PutLargeBox(new Vector3(0, k_top + 4 * k_half, 1.4f), new Vector3(20, 4, 1));
+        PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(2.7f, 0.01f, 3.3f), 90);
+        DragOver(car, new Vector3(-0.4f, 1.7f, 3.88f), 0.5f);
+        Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
+        Assert.InRange(car.Transform.Position.Z, 0.6f, 1.4f);
+    }
+
+    /// <summary>By a hand, which puts it nowhere. On its own wings it would glide off.</summary>
+    [Fact]
+    public void An_airplane_that_is_let_go_at_rest_falls_straight_down()
+    {
+        PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.5f, 0.975f, 1.04f), 193);
+        Interactible thing = plane.Get<Interactible>()!;
+        Vector3 place = plane.Transform.Position;
+        using (World.Enter())
+        {
+            thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);
+            thing.LocalTranslateTo(thing.Transform.LocalPosition + new Vector3(0, 0.33f, 0));
+        }
+        Run(0.7f);
+        using (World.Enter())
+            thing.LocalInteractionEnd(BPNode.RightHand);
+        Run(2);
+        Assert.InRange(Vector3.Distance(place, plane.Transform.Position), 0, 0.05f);
+    }
+
     /// <summary>From the table nobody hits its thin wings.</summary>
     [Fact]
     public void A_small_plane_far_away_can_be_taken_between_its_wings()

@@ -4,6 +4,7 @@ using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
+using Platform.Input;
 using Platform.Maths;
 
 namespace Brelun.Tests.Placing;
@@ -95,6 +96,22 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(((car.Transform.Position - top) with { Y = 0 }).Length(), 0, 0.04f);
         Assert.True(car.Transform.Up.Y > 0.99f, $"it lies {car.Transform.Up}");
         Assert.Equal(k_top, car.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void Made_larger_among_others_a_model_is_larger_than_before_elsewhere()
+    {
+        Interactible model = PutAmongOthers();
+        Take(model);
+        Desk.Press(Key.RightBracket);
+        Run(0.2f);
+        Desk.Release(Key.RightBracket);
+        Run(0.1f);
+        MoveMouse(Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(model.m_currentScale, 1.02f * k_size, 2 * k_size);
     }
 
     /// <summary>From where the hand is one looks past its parts at the large thing below it.</summary>

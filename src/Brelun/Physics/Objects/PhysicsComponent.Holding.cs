@@ -49,6 +49,9 @@ public sealed partial class PhysicsComponent
         bool isPutDown = m_myBody.Velocity.Length() < k_leastThrow;
         if (isPutDown || m_bodyConstraints != BodyConstraints.None)
             (m_myBody.Velocity, m_myBody.AngularVelocity) = (default, default);
+        // Outside of play it stays where it is for now.
+        if (isPutDown && GameSettings.Instance.OrNull()?.GetPlayModeEnabled() == true)
+            FallStraight();
     }
 
     void I_InteractibleExtension.OnInteractionEnd()

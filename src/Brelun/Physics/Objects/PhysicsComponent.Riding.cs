@@ -2,7 +2,10 @@ using Brelun.Controls;
 
 namespace Brelun.Physics;
 
-/// <summary>On a thing that somebody takes it rides along, or falls straight down as soon as it slips: swept off, it would roll away.</summary>
+/// <summary>
+/// On a thing that somebody takes it rides along, or falls straight down as soon as it slips: swept off, it would roll away. So it falls where it is let
+/// go at rest: an airplane would glide off.
+/// </summary>
 public sealed partial class PhysicsComponent
 {
     private const BodyConstraints k_straightDown = BodyConstraints.PositionX | BodyConstraints.PositionZ | BodyConstraints.Rotation;
@@ -10,8 +13,8 @@ public sealed partial class PhysicsComponent
     /// <summary>Metres that it slips until it falls, and that count for nothing in a frame.</summary>
     private const float k_slip = 0.02f, k_still = 0.0005f;
 
-    /// <summary>Metres a second below which it lies.</summary>
-    private const float k_lying = 0.02f;
+    /// <summary>Metres a second below which it lies, and seconds until it is faster.</summary>
+    private const float k_lying = 0.02f, k_shortestFall = 0.1f;
 
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
 
@@ -21,7 +24,8 @@ public sealed partial class PhysicsComponent
     /// <summary>Its place there.</summary>
     private Vector3 m_seat;
 
-    private bool m_isFalling;
+    /// <summary>When it began to fall straight down; null while it doesn't.</summary>
+    private double? m_fallsSince;
 
     private Vector3 PlaceOnCarrier => m_carrier!.Transform.Rotation.Inverse().Rotate(Transform.Position - m_carrier.Transform.Position);
 
@@ -45,7 +49,7 @@ public sealed partial class PhysicsComponent
             return;
         m_carrier = carrier;
         m_seat = PlaceOnCarrier;
-        After(0, Ride);
+        GoOn();
     }
 
     private void Ride()
@@ -53,23 +57,43 @@ public sealed partial class PhysicsComponent
         RigidBody body = GetRigidBody();
         bool isTaken = m_isBeingInteractedWith || Get<InputSocket>()?.IsConnected() == true, isCarried = m_carrier.OrNull() is { IsInHand: true };
         Vector3 seat = isCarried ? PlaceOnCarrier : m_seat;
-        if (m_isFalling && (isTaken || body.Velocity.Length() < k_lying && Vector3.Distance(seat, m_seat) < k_still))
+        bool hasCarrierMoved = Vector3.Distance(seat, m_seat) > k_still;
+        if (m_fallsSince is { } start)
         {
-            m_isFalling = false;
-            if (!m_isBeingInteractedWith)
-                body.Constraints = m_bodyConstraints;
-        }
-        else if (!m_isFalling && !isTaken && Vector3.Distance(seat, m_seat) > k_slip)
-        {
-            m_isFalling = true;
-            body.Halt();
-            body.Constraints = m_bodyConstraints | k_straightDown;
-        }
-        if (m_isFalling)
             m_seat = seat;
-        if (m_isFalling || isCarried && !isTaken)
-            After(0, Ride);
+            // It may be put to sleep in the air, and falls later.
+            if (m_tempSleeping)
+                m_fallsSince = World.Clock.Time;
+            else if (isTaken || World.Clock.Time > start + k_shortestFall && body.Velocity.Length() < k_lying && !hasCarrierMoved)
+                EndFall(body);
+        }
+        else if (!isTaken && Vector3.Distance(seat, m_seat) > k_slip)
+            FallStraight();
+        if (m_fallsSince is not null || isCarried && !isTaken)
+            GoOn();
         else
             m_carrier = null;
+    }
+
+    private void FallStraight()
+    {
+        m_fallsSince = World.Clock.Time;
+        RigidBody body = GetRigidBody();
+        body.Halt();
+        body.Constraints = m_bodyConstraints | k_straightDown;
+        GoOn();
+    }
+
+    private void EndFall(RigidBody body)
+    {
+        m_fallsSince = null;
+        if (!m_isBeingInteractedWith)
+            body.Constraints = m_bodyConstraints;
+    }
+
+    private void GoOn()
+    {
+        if (!IsPending(Ride))
+            After(0, Ride);
     }
 }
