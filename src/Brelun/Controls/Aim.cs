@@ -48,7 +48,8 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
     private static RayHit? FindFarToy(World world, Ray ray, float length)
     {
         const float far = 2;
-        if (length < far || !world.Physics.Raycast(ray with { Origin = ray.At(far) }, length - far, out RayHit box, 1 << Layers.Interactible, triggers: true, s_canPointAt)
+        const int outlines = 1 << Layers.Interactible;
+        if (length < far || !world.Physics.Raycast(ray with { Origin = ray.At(far) }, length - far, out RayHit box, outlines, triggers: true, s_canPointAt)
             || box.SceneObject.GetAbove<PhysicsComponent>()?.SceneObject is not { } toy)
             return null;
         (RayHit? nearest, float least) = (null, float.PositiveInfinity);
@@ -56,7 +57,8 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         {
             Vector3 toPart = Vector3.Normalize(part.WorldBounds.Center - ray.Origin);
             if (!part.IsTrigger && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
-                && world.Physics.Raycast(ray with { Direction = toPart }, length, out RayHit hit, Layers.k_pointable, filter: s_canPointAt) && hit.SceneObject.IsBelow(toy))
+                && world.Physics.Raycast(ray with { Direction = toPart }, length, out RayHit hit, Layers.k_pointable, filter: s_canPointAt)
+                && hit.SceneObject.IsBelow(toy))
                 (nearest, least) = (hit, aside);
         }
         return nearest;

@@ -62,7 +62,8 @@ internal sealed partial class Dragging
     private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing, Ray sight)
     {
         PhysicsSpace space = input.World.Physics;
-        if (m_isOverGround && !(held.Falls && Vector2.Distance(input.Aim.Mouse, m_liftedAt) > k_elsewhere) || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
+        bool staysNear = m_isOverGround && !(held.Falls && Vector2.Distance(input.Aim.Mouse, m_liftedAt) > k_elsewhere);
+        if (staysNear || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
         // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it. A picture counts as the wall on which it hangs.
         if (Sight.Meets(input.World, sight, pointed.Distance - k_thickest, out RayHit thing, Aim.AtOthersThan(held.SceneObject), Layers.k_things))

@@ -149,6 +149,7 @@ internal sealed partial class Dragging
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall, m_isAligned) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null, false);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
+        m_liftedAt = input.Aim.Mouse;
         (m_speed, m_restingTime, m_settlingTime, m_restingSight, m_rest) = (0, 0, 0, null, null);
         m_surroundings.Begin(held, input.Aim.Ray);
         NoteSize(held);
@@ -219,6 +220,9 @@ internal sealed partial class Dragging
             m_companionDepth = null;
             m_isStirred = true;
         }
+        // Led on, a picture that hangs in the air goes to the wall or ground again.
+        if (held.IsFlat && Vector2.Distance(input.Aim.Mouse, m_liftedAt) > k_elsewhere)
+            m_isLifted = m_isOverGround = false;
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
         m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls && !IsOverWindow(input);

@@ -379,6 +379,15 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.InRange(picture.Transform.Position.Z, 3.5f, 3.9f);
     }
 
+    /// <summary>The wheel may have left it there.</summary>
+    [Fact]
+    public void A_picture_that_hangs_in_the_air_goes_to_the_wall_again()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, 1.35f, 1.1f), turn: 0);
+        DragOver(picture, new Vector3(-0.6f, 1.6f, 3.88f), 0.5f);
+        Assert.InRange(picture.Transform.Position.Z, 3.8f, 3.9f);
+    }
+
     private Bounds BoxOf(Interactible picture)
     {
         using World.Visit visit = World.Enter();

@@ -13,8 +13,8 @@ public sealed partial class PhysicsComponent
     /// <summary>Metres that it slips until it falls, and that count for nothing in a frame.</summary>
     private const float k_slip = 0.02f, k_still = 0.0005f;
 
-    /// <summary>Metres a second below which it lies, and seconds until it is faster.</summary>
-    private const float k_lying = 0.02f, k_shortestFall = 0.1f;
+    /// <summary>Metres a second below which it lies, seconds until it is faster, and those after which it does as it likes: what floats never lies.</summary>
+    private const float k_lying = 0.02f, k_shortestFall = 0.1f, k_longestFall = 1.5f;
 
     private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
 
@@ -57,14 +57,15 @@ public sealed partial class PhysicsComponent
         RigidBody body = GetRigidBody();
         bool isTaken = m_isBeingInteractedWith || Get<InputSocket>()?.IsConnected() == true, isCarried = m_carrier.OrNull() is { IsInHand: true };
         Vector3 seat = isCarried ? PlaceOnCarrier : m_seat;
-        bool hasCarrierMoved = Vector3.Distance(seat, m_seat) > k_still;
         if (m_fallsSince is { } start)
         {
+            double passed = World.Clock.Time - start;
+            bool lies = passed > k_shortestFall && body.Velocity.Length() < k_lying && Vector3.Distance(seat, m_seat) < k_still;
             m_seat = seat;
             // It may be put to sleep in the air, and falls later.
             if (m_tempSleeping)
                 m_fallsSince = World.Clock.Time;
-            else if (isTaken || World.Clock.Time > start + k_shortestFall && body.Velocity.Length() < k_lying && !hasCarrierMoved)
+            else if (isTaken || lies || !isCarried && passed > k_longestFall)
                 EndFall(body);
         }
         else if (!isTaken && Vector3.Distance(seat, m_seat) > k_slip)
