@@ -1226,8 +1226,8 @@ public sealed class DraggingTests : DraggingTest
     public void An_airplane_that_is_let_go_at_rest_falls_straight_down()
     {
         PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.5f, 0.975f, 1.04f), 193);
-        Interactible thing = plane.Get<Interactible>()!;
         Vector3 place = plane.Transform.Position;
+        Interactible thing = plane.Get<Interactible>()!;
         using (World.Enter())
         {
             thing.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: false);

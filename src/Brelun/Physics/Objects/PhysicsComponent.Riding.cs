@@ -8,8 +8,6 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed partial class PhysicsComponent
 {
-    private const BodyConstraints k_straightDown = BodyConstraints.PositionX | BodyConstraints.PositionZ | BodyConstraints.Rotation;
-
     /// <summary>Metres that it slips until it falls, and that count for nothing in a frame.</summary>
     private const float k_slip = 0.02f, k_still = 0.0005f;
 
@@ -67,6 +65,9 @@ public sealed partial class PhysicsComponent
                 m_fallsSince = World.Clock.Time;
             else if (isTaken || lies || !isCarried && passed > k_longestFall)
                 EndFall(body);
+            else
+                // Kept from going aside by its constraints, it would shoot up from what it touches there.
+                body.Velocity *= Vector3.UnitY;
         }
         else if (!isTaken && Vector3.Distance(seat, m_seat) > k_slip)
             FallStraight();
@@ -81,7 +82,7 @@ public sealed partial class PhysicsComponent
         m_fallsSince = World.Clock.Time;
         RigidBody body = GetRigidBody();
         body.Halt();
-        body.Constraints = m_bodyConstraints | k_straightDown;
+        body.Constraints = m_bodyConstraints | BodyConstraints.Rotation;
         GoOn();
     }
 
