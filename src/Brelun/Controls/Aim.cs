@@ -1,5 +1,3 @@
-using Brelun.Physics;
-
 namespace Brelun.Controls;
 
 /// <summary>What the mouse points at, seen from the eyes.</summary>
@@ -50,13 +48,13 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         const float far = 2;
         const int outlines = 1 << Layers.Interactible;
         if (length < far || !world.Physics.Raycast(ray with { Origin = ray.At(far) }, length - far, out RayHit box, outlines, triggers: true, s_canPointAt)
-            || box.SceneObject.GetAbove<PhysicsComponent>()?.SceneObject is not { } toy)
+            || box.SceneObject.GetAbove<Interactible>()?.SceneObject is not { } toy)
             return null;
         (RayHit? nearest, float least) = (null, float.PositiveInfinity);
         foreach (Collider part in toy.GetAllBelow<Collider>())
         {
             Vector3 toPart = Vector3.Normalize(part.WorldBounds.Center - ray.Origin);
-            if (!part.IsTrigger && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
+            if (!part.IsTrigger && part.SceneObject.Layer == Layers.DynamicObj && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
                 && world.Physics.Raycast(ray with { Direction = toPart }, length, out RayHit hit, Layers.k_pointable, filter: s_canPointAt)
                 && hit.SceneObject.IsBelow(toy))
                 (nearest, least) = (hit, aside);

@@ -89,6 +89,8 @@ public sealed class ModelsInHandTests : DraggingTest
     public void What_stands_on_a_model_that_is_taken_away_falls_straight_down(float behind)
     {
         Interactible model = PutModel();
+        using (World.Enter())
+            model.SceneObject.Add<ComingDown>();
         Vector3 top = model.Transform.Position + new Vector3(0.05f, model.m_currentScale * k_half + 0.01f, behind);
         PhysicsComponent car = PutToy(ToysItems.FlyingCar, top, 90);
         Assert.True(car.Transform.Position.Y > top.Y - 0.03f, $"it stands at {car.Transform.Position}");

@@ -91,7 +91,6 @@ public partial class Interactible : I_Keeper
         if (player.IsLocal() && m_networkView.OrNull() is { IsMine: false } view)
             view.TransferOwnershipRequest(playerId, transferAllChildren: true);
         m_lending.Do(LendRigidbody, After);
-        PhysicsComponent.HaveRide(this);
         m_extensions.Tell(extension => extension.OnInteractionBegin());
     }
 

@@ -42,6 +42,7 @@ public sealed class ComingDown : Component, I_InteractibleExtension
         Begin();
     }
 
+    void I_InteractibleExtension.OnInteractionBegin() => PhysicsComponent.HaveRide(SceneObject);
     void I_InteractibleExtension.OnInteractionEnd() => Begin();
 
     private void Begin()

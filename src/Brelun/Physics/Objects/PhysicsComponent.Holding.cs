@@ -25,6 +25,7 @@ public sealed partial class PhysicsComponent
 
     void I_InteractibleExtension.OnInteractionBegin()
     {
+        HaveRide(SceneObject);
         m_isBeingInteractedWith = true;
         m_tempSleeping = false;
         SetIsKinematicState(force: false);

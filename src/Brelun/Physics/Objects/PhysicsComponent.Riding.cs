@@ -28,16 +28,16 @@ public sealed partial class PhysicsComponent
     private Vector3 PlaceOnCarrier => m_carrier!.Transform.Rotation.Inverse().Rotate(Transform.Position - m_carrier.Transform.Position);
 
     /// <summary>Tells all that stands on a thing that this is in somebody's hand now.</summary>
-    internal static void HaveRide(Interactible carrier)
+    internal static void HaveRide(SceneObject thing)
     {
         const float highest = 0.5f;
-        if (carrier.SceneObject.ColliderWorldBounds(s_isSolid) is not { } box)
+        if (thing.ColliderWorldBounds(s_isSolid) is not { } box || thing.Get<Interactible>() is not { } carrier)
             return;
         var found = new Collider?[32];
         Bounds above = Bounds.FromMinMax(box.Center - box.Extents with { Y = 0 }, box.Max + Vector3.UnitY * highest);
-        int count = carrier.World.Physics.OverlapBox(above.Center, above.Extents, Quaternion.Identity, found, 1 << Layers.DynamicObj, triggers: false);
+        int count = thing.World.Physics.OverlapBox(above.Center, above.Extents, Quaternion.Identity, found, 1 << Layers.DynamicObj, triggers: false);
         foreach (PhysicsComponent rider in found.Take(count).Select(static part => part!.SceneObject.GetAbove<PhysicsComponent>()).OfType<PhysicsComponent>().Distinct())
-            if (!rider.SceneObject.IsBelow(carrier.SceneObject) && rider.SceneObject.ColliderWorldBounds(s_isSolid)?.Min.Y > box.Center.Y)
+            if (!rider.SceneObject.IsBelow(thing) && rider.SceneObject.ColliderWorldBounds(s_isSolid)?.Min.Y > box.Center.Y)
                 rider.RideOn(carrier);
     }
 
