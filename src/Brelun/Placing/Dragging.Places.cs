@@ -53,7 +53,9 @@ internal sealed partial class Dragging
                 m_rest = ground + held.ToFoot;
                 bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Distance, place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside * place.Distance && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
-                return isHeldThere ? (place.Distance, place.Shift) : (MathF.Max(place.Distance, showsPlace ? FindDepthOfPointed(input, held) : 0), Vector3.Zero);
+                // Else it is at the mouse, and not below the table there.
+                return isHeldThere ? (place.Distance, place.Shift)
+                    : (showsPlace ? MathF.Max(place.Distance, FindDepthOfPointed(input, held)) : MathF.Min(place.Distance, FindDepthInRoom(input, held)), Vector3.Zero);
             }
             floating = MathF.Min(floating, place.Distance);
         }

@@ -116,6 +116,26 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(model.m_currentScale, 1.02f * k_size, 2 * k_size);
     }
 
+    /// <summary>It comes down past that, which is still below it then.</summary>
+    [Fact]
+    public void A_model_on_another_one_that_becomes_smaller_in_the_hand_does_not_hang_where_that_was()
+    {
+        Interactible below = PutModel();
+        Interactible above = PutLargeBox(below.Transform.Position + new Vector3(0, (k_size + 1.5f) * k_half + 0.002f, 0), new Vector3(1.5f)).Get<Interactible>()!;
+        using (World.Enter())
+            Array.ForEach([below, above], static model => model.SceneObject.Add<ComingDown>());
+        Run(1);
+        Take(below);
+        using (World.Enter())
+            below.LocalScaleTo(0.5f * k_size);
+        Run(0.5f);
+        MoveMouse(Desk.ToWindow(new Vector3(0.4f, k_top, 0.9f)), 0.5f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.Equal(k_top + 1.5f * k_half, above.Transform.Position.Y, 0.01f);
+    }
+
     /// <summary>From where the hand is one looks past its parts at the large thing below it.</summary>
     [Fact]
     public void A_press_takes_what_the_eyes_see_however_the_hand_would_see_it()

@@ -18,7 +18,7 @@ public sealed class ComingDown : Component, I_InteractibleExtension
     private const float k_still = 0.02f;
 
     private readonly List<Bounds> m_parts = [];
-    private readonly Predicate<Collider> m_isOther, m_isMovable, m_isCarrier;
+    private readonly Predicate<Collider> m_isOther, m_isMovable, m_isCarrier, m_isLyingThere;
 
     /// <summary>Its own place when something carried it last.</summary>
     private Vector3? m_stoodAt;
@@ -32,6 +32,8 @@ public sealed class ComingDown : Component, I_InteractibleExtension
     {
         m_isOther = part => Aim.s_canPointAt(part) && !part.SceneObject.IsBelow(SceneObject);
         m_isMovable = part => m_isOther(part) && part.SceneObject.GetAbove<Interactible>() is not null;
+        // It falls past what is just taken away.
+        m_isLyingThere = part => m_isOther(part) && part.SceneObject.GetAbove<Interactible>() is not { IsInHand: true };
         m_isCarrier = part => m_isOther(part) && part.SceneObject.GetAbove<Interactible>() is { IsInHand: false } carrier
             && (carrier.Get<PhysicsComponent>()?.GetRigidBody() is not { } body || !body.IsInHand && body.Velocity.Length() < k_still);
     }
@@ -80,7 +82,7 @@ public sealed class ComingDown : Component, I_InteractibleExtension
         float speed = (m_speed ?? 0) - World.Physics.Gravity.Y * World.Clock.Delta;
         float way = speed * World.Clock.Delta;
         (m_speed, m_stoodAt) = (null, null);
-        if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isOther) is not { } left
+        if (Measure() is not { } thing || thing.Cast(Transform.Position, -Vector3.UnitY, HandControls.k_farthest, Layers.k_solid, m_isLyingThere) is not { } left
             || left <= k_gap)
             return;
         if (way < left - k_gap)
