@@ -64,8 +64,9 @@ internal sealed class Surroundings
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
-        if (!isPassing && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit)) && !(held.IsFlat && hit.Normal.Y < k_flat)
-            && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
+        bool isPutBeside = held.IsFlat && (hit.Normal.Y < k_flat || hit.SceneObject.Layer == Layers.DynamicObj)
+            || held.BelongsOnWalls && pointed is not null && HangsOnWall(hit);
+        if (!isPassing && !isPutBeside && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
             && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
@@ -119,7 +120,6 @@ internal sealed class Surroundings
         return !held.IsNew && !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && WayTo(other) < WayTo(place) ? other : place;
 
         float WayTo(Vector3 place) => ((place + toMiddle - mouse) with { Y = 0 }).Length();
-
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.

@@ -379,6 +379,18 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.InRange(picture.Transform.Position.Z, 3.5f, 3.9f);
     }
 
+    [Fact]
+    public void Pointed_at_the_back_of_a_horse_a_small_picture_does_not_stand_on_that()
+    {
+        PhysicsComponent horse = PutToy(ToysItems.Horse, new Vector3(0.16f, k_top + 0.01f, 0.89f), 240);
+        Interactible picture = PutPicture(new Vector3(-0.5f, k_top + 0.05f, 1), turn: 0);
+        using (World.Enter())
+            picture.LocalScaleTo(0.5f * picture.m_currentScale);
+        Run(0.3f);
+        DragOver(picture, horse.Transform.Position + new Vector3(0.03f, 0.17f, 0), 0.5f);
+        Assert.Equal(k_top, BoxOf(picture).Min.Y, 0.01f);
+    }
+
     /// <summary>The wheel may have left it there.</summary>
     [Fact]
     public void A_picture_that_hangs_in_the_air_goes_to_the_wall_again()
