@@ -9,9 +9,6 @@ internal sealed partial class Dragging
     /// <summary>Metres before a wall or flowerpot where a thing stands at its foot.</summary>
     private const float k_besideEdge = 0.08f;
 
-    /// <summary>How far a mouse goes on with a toy that the wheel has drawn near, to mean the ground beyond all the same. The picture is two wide.</summary>
-    private const float k_elsewhere = 0.2f;
-
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.022f;
 
@@ -62,8 +59,7 @@ internal sealed partial class Dragging
     private Vector3? FindGroundBeyond(in HandInput input, in HeldThing held, Landing? landing, Ray sight)
     {
         PhysicsSpace space = input.World.Physics;
-        bool staysNear = m_isOverGround && !(held.Falls && Vector2.Distance(input.Aim.Mouse, m_liftedAt) > k_elsewhere);
-        if (staysNear || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
+        if (m_isOverGround && !(held.Falls && IsLedOn(input)) || m_companionDepth is not null || !Meets(sight, out RayHit pointed))
             return null;
         // Who points at a thing means its top, or else the ground on which it stands, and not what is seen behind it. A picture counts as the wall on which it hangs.
         if (Sight.Meets(input.World, sight, pointed.Distance - k_thickest, out RayHit thing, Aim.AtOthersThan(held.SceneObject), Layers.k_things))

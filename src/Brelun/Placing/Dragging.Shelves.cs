@@ -42,7 +42,7 @@ internal sealed partial class Dragging
             ? FindBelow(over + Vector3.UnitY * front, front) : null;
 
         // Nothing stands on the back above a seat.
-        Vector3? FindBeforeBack(Vector3? ground) => ground is { } top && FindSeatBefore(space, top) is { } seat ? seat : ground;
+        Vector3? FindBeforeBack(Vector3? ground) => ground is { } top ? FindSeatBefore(space, top) ?? top : null;
 
         // Who points at the narrow front of a side of the shelf means the board beside it.
         Vector3? FindInside(Vector3 open) =>

@@ -61,7 +61,7 @@ internal sealed partial class Dragging
     /// <summary>It was lifted above ground in reach, and stays there. What hung before a wall or far furniture comes down onto the table.</summary>
     private bool m_isOverGround;
 
-    /// <summary>Where the mouse was when the wheel moved it last.</summary>
+    /// <summary>Where the mouse was when the thing was taken, or when the wheel moved it last.</summary>
     private Vector2 m_liftedAt;
 
     /// <summary>The wheel has pushed it into walls and furniture, where it may stand.</summary>
@@ -221,11 +221,19 @@ internal sealed partial class Dragging
             m_isStirred = true;
         }
         // Led on, a picture that hangs in the air goes to the wall or ground again.
-        if (held.IsFlat && Vector2.Distance(input.Aim.Mouse, m_liftedAt) > k_elsewhere)
+        if (held.IsFlat && IsLedOn(input))
             m_isLifted = m_isOverGround = false;
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
         m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls && !IsOverWindow(input);
+    }
+
+    /// <summary>Whether the mouse has gone on since the thing was taken, or moved by the wheel: then it means where it points, and no more the air there.</summary>
+    private bool IsLedOn(in HandInput input)
+    {
+        // The picture is two wide.
+        const float farOn = 0.2f;
+        return Vector2.Distance(input.Aim.Mouse, m_liftedAt) > farOn;
     }
 
     private static bool IsOverWindow(in HandInput input) =>

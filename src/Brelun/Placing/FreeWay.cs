@@ -25,7 +25,7 @@ internal static class FreeWay
     internal static void Face(Interactible toy, Vector3 middle)
     {
         Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 }, ahead = toy.Transform.Forward with { Y = 0 };
-        if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned || toy.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger) is not { } box)
+        if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned || toy.SceneObject.ColliderWorldBounds(Collider.s_isSolid) is not { } box)
             return;
         Vector3 toEyes = (GameCamera.main.Transform.Position - box.Center) with { Y = 0 };
         var before = new Pose(toy.Transform.Position, toy.Transform.Rotation);

@@ -3,8 +3,6 @@ namespace Brelun.Placing;
 /// <summary>Brings a thing that is let go to where it can stand. Past the edge of a table it would fall, and be lost.</summary>
 internal sealed partial class PuttingDown
 {
-    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
-
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
     private Vector3? m_rest;
@@ -90,7 +88,7 @@ internal sealed partial class PuttingDown
 
     private static void GiveWay(SceneObject thing, Func<FreeSpot, Bounds, Vector3?> find)
     {
-        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(s_isSolid) is { } box
+        if (SightLine.TouchesOthers(thing) && thing.ColliderWorldBounds(Collider.s_isSolid) is { } box
             && find(new FreeSpot(thing.World, thing, box.Extents, Quaternion.Identity), box) is { } free)
             thing.Transform.Position += free - box.Center;
     }

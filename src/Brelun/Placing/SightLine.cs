@@ -53,7 +53,7 @@ internal static class SightLine
     {
         const float slack = 0.002f;
         var parts = new List<Bounds>();
-        thing.AddUnturnedBounds(parts, static collider => !collider.IsTrigger);
+        thing.AddUnturnedBounds(parts, Collider.s_isSolid);
         Transform place = thing.Transform;
         foreach (Bounds part in parts)
         {

@@ -64,9 +64,9 @@ internal sealed class Surroundings
         Ray sight = way with { Origin = start - held.Offset }, foot = way with { Origin = start + held.ToFoot };
         SceneObject? pointed = FindThing(sight, out RayHit hit);
         m_behind = pointed == m_behind ? pointed : null;
-        bool isPutBeside = held.IsFlat && (hit.Normal.Y < k_flat || hit.SceneObject.Layer == Layers.DynamicObj)
-            || held.BelongsOnWalls && pointed is not null && HangsOnWall(hit);
-        if (!isPassing && !isPutBeside && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
+        bool isPutOn = !isPassing && !(held.IsFlat && (hit.Normal.Y < k_flat || hit.SceneObject.Layer == Layers.DynamicObj))
+            && !(held.BelongsOnWalls && pointed is not null && HangsOnWall(hit));
+        if (isPutOn && (FindPlaceOn(sight, held, IsInPicture) ?? (held.IsFlat ? null : FindPlaceOn(foot, held, IsRightBelow))) is { } top
             && held.FindWhatItHides()(top) < k_nearlyAll)
             return Land(way, top);
 
@@ -242,7 +242,7 @@ internal sealed class Surroundings
     {
         const float roundness = 0.55f, mostBehind = 0.6f;
         // From what stands on wheels, and so leans, a ball rolls off.
-        bool isRound = m_thing.GetAllBelow<Collider>().FindAll(static part => !part.IsTrigger) is [SphereCollider];
+        bool isRound = m_thing.GetAllBelow<Collider>().FindAll(Collider.s_isSolid) is [SphereCollider];
         if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
             || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;

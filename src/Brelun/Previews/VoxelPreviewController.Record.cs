@@ -104,7 +104,7 @@ public sealed partial class VoxelPreviewController
     private static VoxelPreview Describe(NetworkObject networkObject)
     {
         VoxelPreview record = DescribeContent(networkObject);
-        if (networkObject is GroupController && networkObject.SceneObject.UnturnedColliderBounds(static collider => !collider.IsTrigger) is { } whole)
+        if (networkObject is GroupController && networkObject.SceneObject.UnturnedColliderBounds(Collider.s_isSolid) is { } whole)
             (record.m_wholeMiddle, record.m_wholeSize) = (whole.Center - networkObject.Transform.Position, whole.Size);
         return record;
     }

@@ -7,8 +7,6 @@ namespace Brelun.Manipulation;
 /// </summary>
 internal static class SolidGround
 {
-    private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
-
     /// <summary>Metres a second at which a thing rises onto what it is led into.</summary>
     private const float k_rising = 1.5f;
 
@@ -22,7 +20,7 @@ internal static class SolidGround
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>
     internal static Vector3 KeepAbove(Interactible interactible, Vector3 position)
     {
-        if (interactible.Get<PhysicsComponent>() is null || interactible.SceneObject.ColliderWorldBounds(s_isSolid) is not { } bounds)
+        if (interactible.Get<PhysicsComponent>() is null || interactible.SceneObject.ColliderWorldBounds(Collider.s_isSolid) is not { } bounds)
             return position;
         Vector3 way = position - interactible.Transform.Position;
         float bottom = bounds.Min.Y + way.Y;

@@ -23,7 +23,7 @@ internal static class FallenThings
         thing.Get<AirplaneController>()?.PutWheelsOut();
         float front = VoxelPreviewController.FindFrontAngle(thing.Get<NetworkObject>()!, thing.Ahead) ?? 0;
         Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + front, 0);
-        if (thing.SceneObject.UnturnedColliderBounds(static part => !part.IsTrigger) is not { Size: var size })
+        if (thing.SceneObject.UnturnedColliderBounds(Collider.s_isSolid) is not { Size: var size })
             return false;
         // All of it is seen whichever way it is turned there.
         size.X = size.Z = MathF.Max(size.X, size.Z);

@@ -26,6 +26,6 @@ public sealed class ThingsFromOutdoors : Component
                 BackOnTable.Put(thing.SceneObject);
     }
 
-    private bool IsInFurniture(SceneObject thing) => thing.ColliderWorldBounds(static part => !part.IsTrigger) is { } box
+    private bool IsInFurniture(SceneObject thing) => thing.ColliderWorldBounds(Collider.s_isSolid) is { } box
         && World.Physics.OverlapSphere(box.Center, k_deep, m_furniture, Layers.k_room, triggers: false) > 0;
 }

@@ -14,8 +14,6 @@ public sealed partial class PhysicsComponent
     /// <summary>Metres a second below which it lies, seconds until it is faster, and those after which it does as it likes: what floats never lies.</summary>
     private const float k_lying = 0.02f, k_shortestFall = 0.1f, k_longestFall = 1.5f;
 
-    private static readonly Predicate<Collider> s_isSolid = static part => !part.IsTrigger;
-
     /// <summary>The thing on which it stands, in somebody's hand.</summary>
     private Interactible? m_carrier;
 
@@ -31,13 +29,13 @@ public sealed partial class PhysicsComponent
     internal static void HaveRide(SceneObject thing)
     {
         const float highest = 0.5f;
-        if (thing.ColliderWorldBounds(s_isSolid) is not { } box || thing.Get<Interactible>() is not { } carrier)
+        if (thing.ColliderWorldBounds(Collider.s_isSolid) is not { } box || thing.Get<Interactible>() is not { } carrier)
             return;
         var found = new Collider?[32];
         Bounds above = Bounds.FromMinMax(box.Center - box.Extents with { Y = 0 }, box.Max + Vector3.UnitY * highest);
         int count = thing.World.Physics.OverlapBox(above.Center, above.Extents, Quaternion.Identity, found, 1 << Layers.DynamicObj, triggers: false);
         foreach (PhysicsComponent rider in found.Take(count).Select(static part => part!.SceneObject.GetAbove<PhysicsComponent>()).OfType<PhysicsComponent>().Distinct())
-            if (!rider.SceneObject.IsBelow(thing) && rider.SceneObject.ColliderWorldBounds(s_isSolid)?.Min.Y > box.Center.Y)
+            if (!rider.SceneObject.IsBelow(thing) && rider.SceneObject.ColliderWorldBounds(Collider.s_isSolid)?.Min.Y > box.Center.Y)
                 rider.RideOn(carrier);
     }
 

@@ -27,7 +27,7 @@ internal static class BackOnTable
         if (toy.World.Find<HomeRoom>()?.TablePlace is not { } table)
             return false;
         toy.Get<AirplaneController>()?.PutWheelsOut();
-        if (toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+        if (toy.UnturnedColliderBounds(Collider.s_isSolid) is not { } solid)
             return false;
         Vector3 foot = solid.Center with { Y = solid.Min.Y } - toy.Transform.Position;
         Vector3 half = solid.Extents + new Vector3(k_margin, -k_gap, k_margin);

@@ -114,7 +114,7 @@ internal sealed class ToyRescue : Component
 
     private Pose? FindRoom()
     {
-        if (SceneObject.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+        if (SceneObject.UnturnedColliderBounds(Collider.s_isSolid) is not { } solid)
             return null;
         // So large a toy is in a wall wherever it stands, and to look for room would take long.
         if (MathF.Max(solid.Extents.X, solid.Extents.Z) > k_largestToy)

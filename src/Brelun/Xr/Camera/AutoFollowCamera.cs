@@ -147,7 +147,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
             return null;
         if (toy.Get<I_HasToyViews>()?.View is { } own)
             return own;
-        if (toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is { } solid)
+        if (toy.UnturnedColliderBounds(Collider.s_isSolid) is { } solid)
             m_following!.Distance = solid.Extents.Length() * k_distance;
         return m_following;
     }

@@ -11,6 +11,9 @@ namespace Platform.Physics;
 /// </summary>
 public abstract partial class Collider : Component
 {
+    /// <summary>Tells what bodies touch from mere triggers.</summary>
+    public static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger;
+
     /// <summary>Flat shapes are given this much, in metres.</summary>
     internal const float k_thinnest = 0.0001f;
 
