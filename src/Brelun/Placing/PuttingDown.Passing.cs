@@ -61,10 +61,14 @@ internal sealed partial class PuttingDown
             m_spot.Show(thing.SceneObject.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
         else
             m_spot.Hide();
-        KeepInSight(thing.CountBehindWindows(place) > 0 ? thing.SceneObject : null);
+        KeepInSight(IsOutOfSight(thing, place) ? thing.SceneObject : null);
     }
 
-    /// <summary>Shows a thing before the windows that would hide it.</summary>
+    /// <summary>Whether windows would hide some of it there, or the table and walls most: a stick leads it below and through those.</summary>
+    private static bool IsOutOfSight(in HeldThing thing, Vector3 place) => thing.CountBehindWindows(place) > 0
+        || thing.CountHidden(place, Layers.k_room, Aim.s_canPointAt, HeldThing.k_body) > HeldThing.k_half;
+
+    /// <summary>Shows a thing before all that would hide it.</summary>
     private void KeepInSight(SceneObject? thing)
     {
         if (m_foremost.IsHeld() && GameCamera.main.Foreground == m_foremost || thing is not null)

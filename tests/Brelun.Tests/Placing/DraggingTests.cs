@@ -2173,6 +2173,7 @@ public sealed class DraggingTests : DraggingTest
         (pad.LeftStick, pad.RightTrigger) = (Vector2.Zero, 0);
         Run(0.3f);
         Assert.True(brick.Transform.Position.Z > 4, $"it was led to {brick.Transform.Position}");
+        AssertSeenBeforeAll(brick);
         pad.Buttons = GamepadButtons.None;
         Run(3);
         // The back of the sofa is a long way off.
@@ -2252,6 +2253,7 @@ public sealed class DraggingTests : DraggingTest
         (pad.LeftStick, pad.LeftTrigger) = (Vector2.Zero, 0);
         Run(0.3f);
         Assert.True(brick.Transform.Position is { Y: < k_top - 0.2f, Z: > 1.6f }, $"it was led to {brick.Transform.Position}");
+        AssertSeenBeforeAll(brick);
         pad.Buttons = GamepadButtons.None;
         Run(3);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
@@ -2272,6 +2274,12 @@ public sealed class DraggingTests : DraggingTest
         Run(3);
         using World.Visit visit = World.Enter();
         Assert.True(SightLine.IsClear(World, GameCamera.main.Transform.Position, brick.Transform.Position, mask: Layers.k_room), $"it lies at {FootOf(brick)}");
+    }
+
+    private void AssertSeenBeforeAll(Component thing)
+    {
+        using World.Visit visit = World.Enter();
+        Assert.Equal(thing.SceneObject, GameCamera.main.Foreground);
     }
 
     /// <summary>Lifts a thing by a game controller, leads it over the far edge of the table, and lets go.</summary>
