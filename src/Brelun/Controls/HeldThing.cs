@@ -38,6 +38,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     internal bool IsGroup => Members is not [];
 
+    /// <summary>The box around all parts of a model, in its own frame: that is its collider, which pushes toys away. Null for all else.</summary>
+    internal Bounds? Shell { get; private init; }
+
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
     /// <summary>Whether it falls when it is let go.</summary>
@@ -47,7 +50,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
 
     /// <summary>Whether it is thin from front to back, as a picture is.</summary>
-    internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
+    internal bool IsFlat => Parts.Count == 1 && IsThin(Parts[0]);
 
     /// <summary>Whether it goes wherever the mouse points, however far that is: something new, a picture or a model. Nobody could read a long word there.</summary>
     internal bool GoesFar => IsNew || this is { Falls: false, IsText: false };
@@ -97,14 +100,30 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         // Standing on its letters alone, a word would have its lower rim in the table.
         if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>()?.Rim is { } rim)
             parts[0] = parts[0] with { Extents = parts[0].Extents + rim };
+        Bounds? shell = null;
+        // Between its wings others have room.
+        if (parts.Count == 1 && !IsThin(parts[0]) && thing.SceneObject.GetBelow<I_HasGaps>() is { Boxes: { Count: > 1 } boxes } model)
+        {
+            Matrix4x4 frame = ((Component)model).Transform.ToWorld * thing.Unturned;
+            shell = parts[0];
+            parts.Clear();
+            parts.AddRange(boxes.Select(box => box.Transformed(frame)));
+        }
         // However a ball has rolled, it is as high.
         if (parts.Count == 1 && thing.SceneObject.GetAllBelow<Collider>().FindAll(s_isSolid) is [SphereCollider])
             (parts[0], rotation) = (parts[0] with { Center = rotation.Rotate(parts[0].Center) }, Quaternion.Identity);
-        return new HeldThing(thing, rotation, offset, parts) { Members = members };
+        return new HeldThing(thing, rotation, offset, parts) { Members = members, Shell = shell };
     }
 
+    private static bool IsThin(Bounds part) => part.Extents.Z < k_thin * MathF.Max(part.Extents.X, part.Extents.Y);
+
     /// <summary>The thing in another size, held by the same point.</summary>
-    internal HeldThing Scaled(float by) => this with { Offset = Offset * by, Parts = [.. Parts.Select(part => new Bounds(part.Center * by, part.Extents * by))] };
+    internal HeldThing Scaled(float by)
+    {
+        return this with { Offset = Offset * by, Parts = [.. Parts.Select(Scale)], Shell = Shell is { } shell ? Scale(shell) : null };
+
+        Bounds Scale(Bounds part) => new(part.Center * by, part.Extents * by);
+    }
 
     /// <summary>Which way it looks, upright.</summary>
     internal Quaternion Heading => Platform.Maths.Rotation.LookRotation(Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
@@ -179,6 +198,13 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>Whether so much of it would be outside the picture that one hardly knows it again.</summary>
     internal bool IsLost(Vector3 place) => FindPartOutside(place) > k_lost;
 
+    /// <summary>Whether one who points along a ray points at it there, or right beside it.</summary>
+    internal bool IsSeenAt(Vector3 place, in Ray sight)
+    {
+        Vector3 seen = GameCamera.main.Transform.Rotation.Inverse().Rotate(sight.Direction);
+        return AreaAt(place).Touches(Rect.Around(new Vector2(seen.X, seen.Y) / seen.Z, Vector2.Zero));
+    }
+
     private static float FindPartOutside(Rect area) => 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
 
     private Rect AreaAt(Vector3 place)
@@ -236,6 +262,18 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
                 nearest ?? length, out RayHit hit, mask, triggers: false, filter))
                 nearest = hit.Distance;
         return nearest;
+    }
+
+    /// <summary>Whether it would be between the parts of a model, whose own collider is a box around all of them.</summary>
+    internal bool IsInGapOf(Collider other, Vector3 place, float margin)
+    {
+        if (other.SceneObject.GetAbove<I_HasGaps>() is not { Boxes: { Count: > 1 } boxes } model)
+            return false;
+        Matrix4x4 toWorld = Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(place), frame = ((Component)model).Transform.ToWorld;
+        Matrix4x4.Invert(toWorld, out Matrix4x4 toOwn);
+        Matrix4x4.Invert(frame, out Matrix4x4 toOther);
+        Matrix4x4 there = frame * toOwn, here = toWorld * toOther;
+        return Parts.All(part => boxes.All(box => !box.Transformed(there).Intersects(part.Grown(margin)) || !part.Transformed(here).Intersects(box)));
     }
 
     /// <summary>How many corners of the thing windows would hide at a place.</summary>

@@ -18,6 +18,9 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     /// <summary>Found when somebody first points at it.</summary>
     private List<(SceneObject Part, Mesh Shape)>? m_solids;
 
+    /// <summary>Found when something is first put beside it, and none until then.</summary>
+    private List<Bounds>? m_boxes;
+
     /// <param name="clips">What came with the file.</param>
     public void InitializeWith(int triangleCount, AnimationClip[] clips)
     {
@@ -78,14 +81,52 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     }
 
     /// <summary>What moves, or would take long to search, counts as a whole.</summary>
+    private bool IsWhole => IsPlayingAnimation() || GetTriangleCount() > k_heavy;
+
+    IReadOnlyList<Bounds> I_HasGaps.Boxes
+    {
+        get
+        {
+            if (m_boxes is null && !IsWhole)
+                BeginToFindBoxes();
+            return IsWhole ? [] : m_boxes!;
+        }
+    }
+
     bool I_HasGaps.IsInGap(in Ray ray, float length)
     {
-        if (IsPlayingAnimation() || GetTriangleCount() > k_heavy)
+        if (IsWhole)
             return false;
         foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
             if (World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
                 return false;
         return true;
+    }
+
+    /// <summary>Beside the scene: on a full table there are ten of them.</summary>
+    private void BeginToFindBoxes()
+    {
+        m_boxes = [];
+        Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn);
+        (Mesh, Matrix4x4)[] solids = [.. (m_solids ??= FindSolids()).Select(solid => (solid.Shape, solid.Part.Transform.ToWorld * toOwn))];
+        int triangles = GetTriangleCount();
+        World.Background.Run(this, () => FindBoxes(solids, triangles), found => m_boxes = found);
+    }
+
+    [AnyThread]
+    private static List<Bounds> FindBoxes((Mesh Shape, Matrix4x4 Frame)[] solids, int triangles)
+    {
+        const int most = 8, mostPieces = 4000;
+        // Triangles that follow each other are neighbours: of a fine mesh several make one piece.
+        int corners = 3 * (triangles / mostPieces + 1);
+        List<Bounds> pieces = [];
+        foreach ((Mesh shape, Matrix4x4 frame) in solids)
+        {
+            Vector3[] points = Array.ConvertAll(shape.Vertices, vertex => Vector3.Transform(vertex, frame));
+            foreach (int[] piece in shape.SubMeshes.SelectMany(mesh => mesh.Chunk(corners)))
+                pieces.Add(Bounds.FromPoints(Array.ConvertAll(piece, corner => points[corner])));
+        }
+        return FewBoxes.Around(pieces, most);
     }
 
     protected override void OnCreated() => FindAnimation();

@@ -48,7 +48,8 @@ public partial class Interactible
         MeshSizeChanged();
     }
 
-    private Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
+    /// <summary>From the world into its own frame, but as large as there.</summary>
+    internal Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
 
     /// <summary>The box around all that is drawn; null when there is nothing.</summary>
     private Bounds? MeasureMesh()

@@ -8,4 +8,7 @@ public interface I_HasGaps
 
     /// <summary>How far a word is seen beyond its box on each side, in metres: as far as the plates behind letters reach. Null for all else.</summary>
     Vector3? Rim => null;
+
+    /// <summary>Boxes around its parts, in its own frame; none for what counts as a whole.</summary>
+    IReadOnlyList<Bounds> Boxes => [];
 }
