@@ -12,6 +12,9 @@ internal sealed partial class Dragging
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.022f;
 
+    /// <summary>The same for other things at which one still points.</summary>
+    private const float k_touch = 0.01f;
+
     /// <summary>Part of the way to the ground beyond within which the table is.</summary>
     private const float k_farBefore = 0.8f;
 
@@ -76,16 +79,18 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
-        // Before a flowerpot, or low on a wall, it stands on the floor, unless the table hides that.
+        bool isEnd = pointed.SceneObject.GetAbove<StageBoundary>() is not null;
+        // Before a flowerpot, a wall or the end of the stage it stands on the floor, unless the table hides that. Toys and pictures may mean the wall.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
             && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor
-            && m_surroundings.IsSeen(foot.Point) && (foot.Distance < k_lowOnWall || !IsWall(input.World, pointed)))
+            && m_surroundings.IsSeen(foot.Point)
+            && (foot.Distance < k_lowOnWall || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0) || !IsWall(input.World, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        if (sight.Direction.Y > 0 && (held.IsFlat || !held.GoesFar) || pointed.SceneObject.Layer != Layers.Floor && pointed.SceneObject.GetAbove<StageBoundary>() is null)
+        if (sight.Direction.Y > 0 && (held.IsFlat || !held.GoesFar) || pointed.SceneObject.Layer != Layers.Floor && !isEnd)
             return null;
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
@@ -110,8 +115,9 @@ internal sealed partial class Dragging
             return null;
         Vector3 near = PlaceAt(input, held, landing.Distance) + landing.Shift, foot = near + held.ToFoot, berth = new(0, k_settled, 0);
         Predicate<Collider> isOther = Aim.AtOthersThan(held.SceneObject);
+        float way = Vector3.Distance(sight.Origin, beyond) - k_besideBeyond;
         // Right above a thing or between its head and its tail one points at that, too, and what stands there itself is meant.
-        return !input.World.Physics.Raycast(Beside(sight, foot), Vector3.Distance(sight.Origin, beyond) - k_besideBeyond, out _, Layers.k_things, triggers: true, isOther)
+        return !Sight.Meets(input.World, Beside(sight, foot, k_touch), way, out _, isOther, Layers.k_things, triggers: true)
             && SightLine.IsClear(input.World, foot + berth, foot - berth, isOther, Layers.k_things)
             ? FindPlaceBeyond(input, held, ground, near) : null;
     }
@@ -153,6 +159,6 @@ internal sealed partial class Dragging
     }
 
     /// <summary>The line of sight if the mouse had not slipped over an edge.</summary>
-    private static Ray Beside(in Ray sight, Vector3 place) =>
-        sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(Vector3.Normalize(place - sight.Origin), k_slip)) };
+    private static Ray Beside(in Ray sight, Vector3 place, float slip = k_slip) =>
+        sight with { Direction = Vector3.Normalize(sight.Direction.MoveTowards(Vector3.Normalize(place - sight.Origin), slip)) };
 }

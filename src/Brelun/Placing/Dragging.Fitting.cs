@@ -6,6 +6,9 @@ internal sealed partial class Dragging
     /// <summary>Metres from corner to corner that it is large at least.</summary>
     private const float k_smallest = 0.22f;
 
+    /// <summary>Metres from the eyes to right behind the table.</summary>
+    private const float k_pastTable = 1.8f;
+
     /// <summary>Part of its size that counts for nothing.</summary>
     private const float k_exact = 0.0001f;
 
@@ -65,9 +68,9 @@ internal sealed partial class Dragging
         return best;
     }
 
-    /// <summary>What one points at within reach.</summary>
+    /// <summary>What one points at on the table.</summary>
     private static RayHit? FindPointed(in HandInput input, in HeldThing held) =>
-        input.World.Physics.Raycast(input.Aim.Ray, k_nearby, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
+        input.World.Physics.Raycast(input.Aim.Ray, k_pastTable, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
             ? pointed : null;
 
     /// <summary>Whether a thing that is meant to stand within reach has no room where one points, or others are behind it.</summary>

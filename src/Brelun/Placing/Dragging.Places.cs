@@ -24,14 +24,13 @@ internal sealed partial class Dragging
     /// <summary>How far away the thing shall be, and how far from the line of sight.</summary>
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
-        const float nearMouse = 0.2f;
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-        bool showsPlace = held is { GoesFar: true, IsNew: false }, isFlat = held.IsFlat;
+        bool showsPlace = held is { GoesFar: true, IsNew: false };
         bool mayStay = showsPlace && m_restingSight is null && !IsOverWindow(input), stays = m_isThere || mayStay && m_restingTime > k_moment;
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         // A picture grows on its way, and may have no room there any more.
         if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0))
-            && LocateRest(input, held) is var there && IsShownThere(there.Depth, there.Shift))
+            && LocateRest(input, held) is var there && IsShownThere(input, held, there.Depth, there.Shift))
             return there;
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
@@ -51,7 +50,7 @@ internal sealed partial class Dragging
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = ground + held.ToFoot;
-                bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(place.Distance, place.Shift) || place.Shift.Length() < k_aside
+                bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(input, held, place.Distance, place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside * place.Distance && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 // Else it is at the mouse, and not below the table there.
                 return isHeldThere ? (place.Distance, place.Shift)
@@ -72,10 +71,15 @@ internal sealed partial class Dragging
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
-        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(rest.Depth, rest.Shift) ? rest : (floating, shift);
+        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(input, held, rest.Depth, rest.Shift) ? rest : (floating, shift);
+    }
 
-        // A model that has room only far from the mouse would seem to be stuck there.
-        bool IsShownThere(float distance, Vector3 aside) => m_isLetGo || isFlat || aside.Length() < nearMouse * MathF.Max(distance, k_arm);
+    /// <summary>Whether the thing is held where it will stand. A model that has room only far from the mouse would seem to be stuck there.</summary>
+    private bool IsShownThere(in HandInput input, in HeldThing held, float distance, Vector3 aside)
+    {
+        const float nearMouse = 0.2f;
+        return m_isLetGo || held.IsFlat || aside.Length() < nearMouse * MathF.Max(distance, k_arm)
+            || held.IsSeenAt(PlaceAt(input, held, distance) + aside, input.Aim.Ray);
     }
 
     /// <summary>Distance of what one points at: a model that will stand elsewhere is as large in the hand as it would be there.</summary>

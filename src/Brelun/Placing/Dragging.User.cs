@@ -11,6 +11,9 @@ internal sealed partial class Dragging
     /// <summary>Metres a second below which the mouse rests, and seconds after which mouse or person are no more on their way.</summary>
     private const float k_still = 0.02f, k_pause = 0.3f;
 
+    /// <summary>Seconds that the mouse rests until a toy goes on to a place far away.</summary>
+    private const float k_waiting = 0.5f;
+
     /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
 
@@ -101,6 +104,15 @@ internal sealed partial class Dragging
 
     /// <summary>Whether the thing hurries to its place: let go, or held where it will stay.</summary>
     private bool IsSoonThere(in HeldThing held) => m_isLetGo || m_restingTime > k_moment && held is { GoesFar: true, IsNew: false };
+
+    /// <summary>Turned by keys, a thing that is held by its head would swing away from the mouse.</summary>
+    private HeldThing HoldByMiddle(in HandInput input, in HeldThing held)
+    {
+        input.Tracker!.Held!.HoldBy(held.FindBox(held.Rotation).Center);
+        HeldThing again = HeldThing.Find(input.Tracker, m_parts)!.Value;
+        m_shift += held.Offset - again.Offset;
+        return again;
+    }
 
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
@@ -225,8 +237,15 @@ internal sealed partial class Dragging
             m_isLifted = m_isOverGround = false;
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
-        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && !held.Falls && !IsOverWindow(input);
+        m_isThere = m_isLetGo || m_restingTime > k_pause && m_restingSight is null && (!held.Falls || WaitsFarAway(input, held)) && !IsOverWindow(input);
     }
+
+    /// <summary>
+    /// Whether a toy waits where it will be much smaller than in the hand, as over the sofa: then it is shown there. Who goes on at once, or turns the
+    /// wheel, still has it before him.
+    /// </summary>
+    private bool WaitsFarAway(in HandInput input, in HeldThing held) => m_restingTime > k_waiting && !held.IsNew && IsLedOn(input)
+        && m_rest is { } rest && Vector3.Distance(input.Head.Position, rest) > k_far;
 
     /// <summary>Whether the mouse has gone on since the thing was taken, or moved by the wheel: then it means where it points, and no more the air there.</summary>
     private bool IsLedOn(in HandInput input)

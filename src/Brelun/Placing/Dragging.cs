@@ -97,6 +97,8 @@ internal sealed partial class Dragging
     private HeldThing Drag(in HandInput input, HeldThing held)
     {
         FollowHeading(input);
+        if (input.WristTurn is not null && !m_isTurned && held is { IsSolid: true, IsFlat: false, IsGroup: false })
+            held = HoldByMiddle(input, held);
         TurnAndGrow(input);
         NoteMoves(input, held);
         if (!held.IsSolid)

@@ -8,8 +8,8 @@ namespace Brelun.Placing;
 /// <param name="bodies">What of the box needs room, seen from its middle; null for all.</param>
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation, float gap = 0.01f, int mostHidden = 4, Bounds[]? bodies = null)
 {
-    /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides, and a leap to the eyes.</summary>
-    private const float k_deepestFall = 3, k_lightness = 0.25f, k_leap = 0.08f, k_farthest = 1.3f;
+    /// <summary>Metres that it may fall to be near below a point, and how much that counts beside those to the sides, and how far it goes at most.</summary>
+    private const float k_deepestFall = 3, k_lightness = 0.25f, k_farthest = 1.3f;
 
     /// <summary>Metres below the point within which there may be ground, and how far that may go on to each side.</summary>
     private const float k_deepest = 0.5f, k_widest = 0.8f;
@@ -37,6 +37,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Where ground is looked for around the point, the nearest first. Boards are narrow.</summary>
     private static readonly Vector3[] s_around = MakePlacesAround(0, 0.04f, 0.1f, 0.25f, 0.55f, 1.1f);
 
+    /// <summary>Whether a thing has room with its middle at a place, where its parts may reach between others; null if all of its box needs that.</summary>
+    internal Predicate<Vector3>? HasRoom { private get; init; }
+
     private readonly Predicate<Collider> m_isOther = thing is null ? Aim.s_canPointAt : Aim.AtOthersThan(thing);
     /// <summary>Of what has to be free above the ground, also for what is flat.</summary>
     private readonly float m_halfAbove = MathF.Max(half.Y - k_unevenness, k_unevenness);
@@ -54,7 +57,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         if (!FindGround(point, Layers.k_solid, k_standing, out Vector3 below))
             return point;
         Vector3 wanted = SightLine.Raise(world, point, below.Y + half.Y + k_aboveGround - point.Y, half, rotation);
-        return new Sight(point).DistanceTo(wanted) < gap && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
+        return new Gaze(point).DistanceTo(wanted) < gap && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow) ? wanted : FindNearest(point) ?? wanted;
     }
 
     /// <summary>
@@ -73,7 +76,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     {
         float part = staysNear ? 1 : HeldThing.k_body;
         farthest = staysNear ? MathF.Min(farthest, k_farthest) : farthest;
-        var sight = new Sight(point);
+        var gaze = new Gaze(point);
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
         Vector3? best = null;
@@ -84,7 +87,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 continue;
             grounds.Add((area, ground.Y));
             float height = ground.Y + half.Y + k_aboveGround;
-            (Vector3 wanted, Vector3 lean) = staysNear ? (point, Vector3.Zero) : sight.At(height);
+            (Vector3 wanted, Vector3 lean) = staysNear ? (point, Vector3.Zero) : gaze.At(height);
             (wanted, lean) = (frame.ToLocal(wanted), rotation.Inverse().Rotate(lean));
             FindNeighbours(frame, area, height, staysNear).FindNearest(new Vector2(half.X, half.Z) * 2, new Vector2(wanted.X, wanted.Z), new Vector2(lean.X, lean.Z),
                 place => DistanceTo(PlaceAt(place)), place => IsBest(PlaceAt(place)));
@@ -96,7 +99,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         bool IsKnown(Vector3 place, float height) => grounds.Exists(known =>
             MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)));
 
-        float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : sight.DistanceTo(place);
+        float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : gaze.DistanceTo(place);
 
         // The search ends where nothing that follows can be better.
         bool IsBest(Vector3 place)
@@ -113,7 +116,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             return false;
         }
 
-        bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, sight.Eye, place + rotation.Rotate(aside), m_isOther);
+        bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, gaze.Eye, place + rotation.Rotate(aside), m_isOther);
     }
 
     /// <summary>The level ground on which it can stand around a place; null where that is too small.</summary>
@@ -151,7 +154,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         // Who points to a lower corner of the picture gets the last place in it, and not one before the next neighbour.
         float side = camera.ToViewport(frame.Position).X - 0.5f;
         Vector2 corner = toEdge * camera.HalfHeight * new Vector2(MathF.Abs(side) > nearSide ? MathF.Sign(side) * camera.Aspect : 0, -1);
-        Vector3 last = frame.ToLocal(new Sight(camera.Transform.ToWorldPoint(new Vector3(corner, 1))).At(height - half.Y).Place);
+        Vector3 last = frame.ToLocal(new Gaze(camera.Transform.ToWorldPoint(new Vector3(corner, 1))).At(height - half.Y).Place);
         plan.Take(Rect.Around(new Vector2(last.X, last.Z), Vector2.Zero), weight: 0);
         int count = world.Physics.OverlapBox(frame.ToWorld(new Vector3(area.Middle.X, 0, area.Middle.Y)) with { Y = height + k_unevenness },
             new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
@@ -168,7 +171,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 continue;
             var room = Rect.Around(new Vector2(box.Center.X - frame.Position.X, box.Center.Z - frame.Position.Z), new Vector2(box.Size.X, box.Size.Z));
             Take(room, weight: 0);
-            Take(Rect.Around(room.Middle, owner is null ? Vector2.Zero : room.Size * k_core), weight: 1);
+            Take(Rect.Around(room.Middle, owner is null ? Vector2.Zero : room.Size * k_core), weight: 1, HasRoom is null ? 1 : k_core);
             if (FindHidden(room, box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
                 Take(hidden, weight: 0, showsAll ? 1 : 0);
         }
@@ -190,7 +193,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         Bounds BoxOf(Collider part) => part.BoundsTurned(frame.Position, rotation.Inverse());
     }
 
-    private bool IsFree(Vector3 place) => Array.TrueForAll(m_bodies, body => SightLine.IsFree(world,
+    private bool IsFree(Vector3 place) => HasRoom?.Invoke(place) ?? Array.TrueForAll(m_bodies, body => SightLine.IsFree(world,
         place + rotation.Rotate(body.Center with { Y = 0 }) + Vector3.UnitY * k_unevenness,
         new Vector3(body.Extents.X + gap * k_touching, m_halfAbove, body.Extents.Z + gap * k_touching), rotation, thing));
 
@@ -213,23 +216,5 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     {
         float[] all = [.. sides, .. sides.Skip(1).Select(static side => -side)];
         return [.. all.SelectMany(_ => all, static (x, z) => new Vector3(x, 0, z)).OrderBy(static place => place.LengthSquared())];
-    }
-
-    /// <summary>The line from the eyes through a point.</summary>
-    private readonly struct Sight(Vector3 point)
-    {
-        private readonly Vector3 m_direction = Vector3.Normalize(point - GameCamera.main.Transform.Position);
-
-        internal Vector3 Eye { get; } = GameCamera.main.Transform.Position;
-
-        internal float DistanceTo(Vector3 place) => (place - Eye).ProjectOnPlane(m_direction).Length() + k_leap * MathF.Max(Vector3.Dot(point - place, m_direction), 0);
-
-        /// <summary>Where the line comes to a height, and how far it leans there; at the point itself where it hardly does.</summary>
-        internal (Vector3 Place, Vector3 Lean) At(float height)
-        {
-            const float steepness = 0.1f;
-            float way = (height - Eye.Y) / m_direction.Y;
-            return MathF.Abs(m_direction.Y) > steepness && way > 0 ? (Eye + m_direction * way, m_direction with { Y = 0 }) : (point, m_direction with { Y = 0 });
-        }
     }
 }

@@ -19,8 +19,8 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres from the eyes to the far edge of the table.</summary>
     private const float k_table = 1.6f;
 
-    /// <summary>Metres for each one that it is behind what is pointed at, and at most.</summary>
-    private const float k_behind = 2, k_farthestBehind = 0.2f;
+    /// <summary>Metres for each one that it is behind what is pointed at, and at most: something new, and what was there before.</summary>
+    private const float k_behind = 2, k_newBehind = 0.2f, k_farthestBehind = 0.05f;
 
     /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
     private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
@@ -32,7 +32,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
 
     /// <summary>Metres for being hidden by others, and the part that may be: elsewhere, and where one points.</summary>
-    private const float k_behindOthers = 0.5f, k_mayBeHidden = 0.15f, k_half = 0.5f;
+    private const float k_behindOthers = 0.2f, k_mayBeHidden = 0.15f, k_half = 0.5f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3, k_nearlyAll = 5;
@@ -61,7 +61,7 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
 
     private float Find(Vector3 place, float cutOff) =>
         FindWeight(FarAway(place)) * k_hiding * MathF.Max(m_hides(place) - (GoesBeside ? k_pictureMayHide : k_mayHide), 0)
-        + Math.Clamp(k_behind * FindWayBehind(place), 0, k_farthestBehind)
+        + Math.Clamp(k_behind * FindWayBehind(place), 0, held.IsNew ? k_newBehind : k_farthestBehind)
         + (held.IsCutOff(place, large: 0) ? FarAway(place) * cutOff : 0)
         + (held.IsBehindWindow(place) || held.IsNew && m_hidden(place) > k_half ? k_lost : 0);
 

@@ -48,7 +48,6 @@ internal sealed partial class PuttingDown
         }
         if (best is not { } found)
             return;
-        model.OwnScale = fit < 1 ? model.m_currentScale : null;
         model.LocalScaleTo(fit * model.m_currentScale);
         model.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
 

@@ -18,8 +18,8 @@ internal sealed class Surroundings
     /// <summary>Metres by which the thing may reach into walls and furniture beside it.</summary>
     private const float k_slack = 0.004f;
 
-    /// <summary>Metres below the top of another thing, and above a board, within which one may point and mean it.</summary>
-    private const float k_highestClimb = 0.25f, k_highestOver = 0.3f;
+    /// <summary>Metres below the top of another thing within which one may point and mean it, and for each one from the eyes; and above a board.</summary>
+    private const float k_highestClimb = 0.25f, k_steepestClimb = 0.15f, k_highestOver = 0.3f;
 
     /// <summary>Metres below a board within which one means it: who points at its edge does.</summary>
     private const float k_overBoard = 0.04f;
@@ -117,9 +117,8 @@ internal sealed class Surroundings
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
             return there is null ? Find(mouse, float.PositiveInfinity) : null;
         // Held by its end, it may have room only where the mouse isn't.
-        return !held.IsNew && !held.IsAt(place, mouse) && Find(mouse, k_farthestBeside) is { } other && WayTo(other) < WayTo(place) ? other : place;
+        return held.IsNew || held.IsAt(place, mouse) ? place : Find(mouse, new Gaze(mouse).DistanceTo(place + toMiddle) + price.Of(place)) ?? place;
 
-        float WayTo(Vector3 place) => ((place + toMiddle - mouse) with { Y = 0 }).Length();
         Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
@@ -144,7 +143,10 @@ internal sealed class Surroundings
             Bounds box = held.FindBox(heading);
             Vector3 toMiddle = heading.Rotate(box.Center);
             var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1,
-                Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }));
+                Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }))
+            {
+                HasRoom = held.IsNew || held.IsFlat ? null : place => IsFree(held, place - toMiddle, k_gap),
+            };
             if (spot.FindBest(middle, place => price(place - toMiddle), least, staysNear) is { } found)
                 (best, least) = (found.Place - toMiddle, found.Way);
         }
@@ -195,11 +197,14 @@ internal sealed class Surroundings
     }
 
     /// <param name="margin">Kept from other things.</param>
-    internal bool IsFree(in HeldThing held, Vector3 place, float margin)
+    internal bool IsFree(HeldThing held, Vector3 place, float margin)
     {
         Vector3 above = place + Vector3.UnitY * k_gap;
         // What hangs there on would press down what it touches.
-        return HasRoom(held, above) && held.Cast(held.Falls ? above : place, Vector3.UnitY, k_gap, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) is null;
+        return HasRoom(held, above) && held.Cast(held.Falls ? above : place, Vector3.UnitY, k_gap, Layers.k_solid,
+                part => m_isOtherThing(part) && (held.Falls || !held.IsInGapOf(part, place, margin)), margin - k_gap / 2) is null
+            && (held.Shell is not { } shell || SightLine.IsFree(m_thing.World, above + held.Rotation.Rotate(shell.Center),
+                shell.Extents - new Vector3(k_gap / 2), held.Rotation, m_thing, 1 << Layers.DynamicObj));
     }
 
     /// <summary>Whether the thing is in no wall or furniture at a place.</summary>
@@ -246,6 +251,8 @@ internal sealed class Surroundings
         if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
             || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
+        // Who points at the feet of what stands right before him doesn't mean its head.
+        float highest = MathF.Min(k_steepestClimb * Vector3.Distance(GameCamera.main.Transform.Position, hit.Point), k_highestClimb);
         Bounds box = held.FindBox();
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         Vector3? best = null;
@@ -254,7 +261,7 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > k_highestClimb || !IsSteady(ref foot, box, held) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
+            if (foot.Y - hit.Point.Y > highest || !IsSteady(ref foot, box, held) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })
@@ -270,10 +277,10 @@ internal sealed class Surroundings
     /// <summary>Whether a thing stands firmly, and where. What is larger than its ground stands on the middle of that, unless it has legs.</summary>
     private bool IsSteady(ref Vector3 foot, Bounds box, in HeldThing held)
     {
-        const float leastBelowLegs = 0.9f, leastBelowPicture = 0.6f;
+        const float leastBelowLegs = 0.9f, leastBelowModel = 0.6f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * box.Extents.X)), 0, 0);
         foot += new Vector3(0, 0, FindWayToMiddle(foot, Vector3.UnitZ * (2 * box.Extents.Z)));
-        return CountCorners(foot, box.Extents * (held.IsFlat ? leastBelowPicture : HasLegs(held, box) ? leastBelowLegs : k_leastBelow)) == 4;
+        return CountCorners(foot, box.Extents * (HasLegs(held, box) ? leastBelowLegs : held.Falls ? k_leastBelow : leastBelowModel)) == 4;
     }
 
     /// <summary>Whether the thing has legs: there is nothing below its middle.</summary>

@@ -450,6 +450,7 @@ public sealed class DraggingTests : DraggingTest
     /// <summary>Farther out nobody would find it again.</summary>
     [Theory]
     [InlineData(7.5f)]
+    [InlineData(9.4f)]
     [InlineData(25)]
     public void Whoever_points_far_out_on_the_meadow_finds_it_there_as_far_as_it_is_seen_well(float away)
     {
@@ -1392,6 +1393,21 @@ public sealed class DraggingTests : DraggingTest
     }
 
     /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
+    /// <summary>In the hand it is five times as large.</summary>
+    [Fact]
+    public void Who_waits_with_a_toy_over_the_sofa_sees_it_there_and_it_stays_where_it_is_let_go()
+    {
+        PhysicsComponent robot = PutFigure(Figures.Robot, new Vector3(0.065f, k_top, 1.075f));
+        Take(robot);
+        MoveMouse(Desk.ToWindow(new Vector3(0.25f, 0.47f, 3.03f)), 0.6f);
+        Run(1.5f);
+        Vector3 held = robot.Transform.Position;
+        Assert.True(held.Z > 2.5f, $"it is held at {held}");
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(held, robot.Transform.Position), 0, 0.02f);
+    }
+
     [Fact]
     public void From_the_far_edge_of_the_table_the_wheel_takes_it_on()
     {

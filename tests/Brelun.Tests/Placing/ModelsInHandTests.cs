@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.Placing;
 using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.VoxelEngine;
@@ -154,6 +155,93 @@ public sealed class ModelsInHandTests : DraggingTest
             (GameCamera.main.Transform.Position - ray.Origin).ProjectOnPlane(ray.Direction).Length() > 0.01f;
     }
 
+    /// <summary>It could else be put only beside all of that, as its collider is a box.</summary>
+    [Fact]
+    public void Between_the_parts_of_another_one_a_model_has_room()
+    {
+        Interactible corner = PutModel();
+        using (World.Enter())
+            corner.SceneObject.Add<Corner>();
+        Interactible model = PutLargeBox(new Vector3(0.4f, k_top + 1.5f * k_half, 0.9f), new Vector3(1.5f)).Get<Interactible>()!;
+        Vector3 nook = corner.Transform.Position + new Vector3(0.06f, 0, -0.06f);
+        DragTo(model, Desk.ToWindow(nook with { Y = k_top + k_half }), 0.5f);
+        Assert.True(((model.Transform.Position - nook) with { Y = 0 }).Length() < 0.12f, $"it stands {model.Transform.Position - nook} beside that");
+        Assert.Equal(k_top + 1.5f * k_half, model.Transform.Position.Y, 0.01f);
+    }
+
+    /// <summary>To a toy it is as solid as the box around it.</summary>
+    [Fact]
+    public void A_model_pushes_no_toy_away_for_which_there_is_room_between_its_parts()
+    {
+        Interactible corner = PutModel();
+        using (World.Enter())
+            corner.SceneObject.Add<Corner>();
+        PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 0.9f));
+        Vector3 place = toy.Transform.Position;
+        DragTo(corner, Desk.ToWindow(place + new Vector3(-0.06f, 0, -0.1f)), 0.5f);
+        Assert.InRange(Vector3.Distance(place, toy.Transform.Position), 0, 0.005f);
+    }
+
+    /// <summary>Nobody has seen it larger.</summary>
+    [Fact]
+    public void A_model_that_came_into_a_gap_keeps_the_size_that_it_had_there()
+    {
+        PutCrowd(new Vector3(0.35f, k_top, 0.95f));
+        Interactible model = PutModel();
+        using (World.Enter())
+            PuttingDown.PutNear(model, new Vector3(2 * k_half * k_size), new Vector3(0.35f, k_top + k_half, 0.95f));
+        Run(0.5f);
+        float size = model.m_currentScale;
+        Assert.InRange(size, 0, 0.71f * k_size);
+        DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
+        Assert.Equal(size, model.m_currentScale, 0.01f);
+    }
+
+    /// <summary>It would else swing away from the mouse.</summary>
+    [Fact]
+    public void Turned_by_keys_a_model_comes_to_where_the_mouse_points_however_it_was_taken()
+    {
+        Interactible model = PutModel();
+        MoveMouse(Desk.ToWindow(model.Transform.Position + new Vector3(0.17f, 0, -0.19f)), 0.2f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        Desk.Press(Key.Left);
+        Run(0.8f);
+        Desk.Release(Key.Left);
+        MoveMouse(Desk.ToWindow(new Vector3(0.2f, k_top + 0.15f, 1)), 0.5f);
+        Run(1);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(model.Transform.Position)), 0, 20);
+    }
+
+    /// <summary>Two walls, behind and at the left.</summary>
+    private sealed class Corner : Component, I_HasGaps
+    {
+        private const float k_thick = 0.2f * k_half;
+
+        public IReadOnlyList<Bounds> Boxes { get; } =
+        [
+            new Bounds(new Vector3(0, 0, k_half - k_thick), new Vector3(k_half, k_half, k_thick)),
+            new Bounds(new Vector3(k_thick - k_half, 0, 0), new Vector3(k_thick, k_half, k_half)),
+        ];
+
+        public bool IsInGap(in Ray ray, float length)
+        {
+            var own = new Ray(Transform.ToLocalPoint(ray.Origin), Transform.ToLocalVector(ray.Direction));
+            return !Boxes.Any(box => box.Raycast(own, out float way) && way < length);
+        }
+    }
+
+    [Fact]
+    public void In_the_last_row_of_a_full_table_a_large_model_is_as_small_as_its_gap()
+    {
+        PutCrowd(new Vector3(0.35f, k_top, 1.35f));
+        Interactible model = PutModel();
+        DragTo(model, Desk.ToWindow(new Vector3(0.35f, k_top, 1.42f)), 0.5f);
+        Assert.True(model.Transform.Position.X > 0.1f, $"it is {model.m_currentScale} large at {model.Transform.Position}");
+    }
+
     /// <summary>It has room only at the other end of the table.</summary>
     [Theory]
     [InlineData(2.75f, 0.9f)]
@@ -168,11 +256,12 @@ public sealed class ModelsInHandTests : DraggingTest
     }
 
     /// <summary>Fills all of the table but its left end.</summary>
-    private void PutCrowd()
+    private void PutCrowd(Vector3 gap = default)
     {
         foreach (float z in (ReadOnlySpan<float>)[0.75f, 0.95f, 1.15f, 1.35f])
             foreach (float x in (ReadOnlySpan<float>)[-0.15f, 0.05f, 0.25f, 0.45f, 0.65f])
-                PutFigure(Figures.Robot, new Vector3(x, k_top, z));
+                if (Vector3.Distance(new Vector3(x, k_top, z), gap) > 0.15f)
+                    PutFigure(Figures.Robot, new Vector3(x, k_top, z));
     }
 
     /// <summary>Drags a model into a gap that is too small for it.</summary>
