@@ -241,10 +241,10 @@ internal sealed partial class Dragging
     }
 
     /// <summary>
-    /// Whether a toy waits where it will be much smaller than in the hand, as over the sofa: then it is shown there. Who goes on at once, or turns the
-    /// wheel, still has it before him.
+    /// Whether a toy waits where it will be much smaller than in the hand, as over the sofa: then it is shown there. Who goes on at once, turns the wheel
+    /// or carries it by a click still has it before him.
     /// </summary>
-    private bool WaitsFarAway(in HandInput input, in HeldThing held) => m_restingTime > k_waiting && !held.IsNew && IsLedOn(input)
+    private bool WaitsFarAway(in HandInput input, in HeldThing held) => m_restingTime > k_waiting && !held.IsNew && !input.KeepsThing && IsLedOn(input)
         && m_rest is { } rest && Vector3.Distance(input.Head.Position, rest) > k_far;
 
     /// <summary>Whether the mouse has gone on since the thing was taken, or moved by the wheel: then it means where it points, and no more the air there.</summary>
