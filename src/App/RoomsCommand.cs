@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Cloud;
 using Platform;
 using Platform.Rooms.Udp;
@@ -36,7 +37,7 @@ internal static class RoomsCommand
         using var asked = new AskedToEnd(arguments.EndsWithInput ? static () => { } : end.Cancel);
         try
         {
-            using var relay = new UdpRelay(arguments.Port);
+            using UdpRelay relay = OpenRelay(arguments.Port);
             using var data = DataFolder.Open(arguments.DataFolder);
             using CloudServer services = CloudServer.Start(new CloudOptions
             {
@@ -64,6 +65,32 @@ internal static class RoomsCommand
         {
             TextLog.TryWrite(Console.Error, e.Message);
             return 1;
+        }
+    }
+
+    /// <summary>Any port will do if none is named, but only one that the services can have, too.</summary>
+    private static UdpRelay OpenRelay(int port)
+    {
+        var relay = new UdpRelay(port);
+        while (port == 0 && !IsFreeForServices(relay.Port))
+        {
+            relay.Dispose();
+            relay = new UdpRelay(port);
+        }
+        return relay;
+    }
+
+    private static bool IsFreeForServices(int port)
+    {
+        try
+        {
+            using TcpListener listener = TcpListener.Create(port);
+            listener.Start();
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
         }
     }
 
