@@ -147,6 +147,25 @@ public sealed class ModelCollidersTests : WorldTest
         Assert.InRange(model.Measure(whole.Transform).Size.Y, 2.8f, 3.5f);
     }
 
+    /// <summary>The blade is two metres long, and level at first.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(0.7f, false)]
+    [InlineData(1.3f, true)]
+    public void One_points_past_a_model_that_plays_but_not_between_the_blades_that_turn(float height, bool isInGap)
+    {
+        using IDisposable _ = World.Enter();
+        SceneObject whole = World.CreateObject("whole"), blade = World.CreateObject("blade", whole);
+        blade.Transform.LocalScale = new Vector3(2, 0.1f, 0.1f);
+        blade.Add<MeshRenderer>().Mesh = Primitives.Box;
+        whole.Add<AnimationPlayer>().Nodes = [blade];
+        var track = new AnimationTrack(0, TrackTarget.Rotation, Interpolation.Lines, [0, 1], [0, 0, 0, 1, 0, 0, 0, 1], 4);
+        Brelun3DModel model = whole.Add<Brelun3DModel>();
+        model.InitializeWith(12, [new AnimationClip("Turn", [track])]);
+        model.PlayAnimation();
+        Assert.Equal(isInGap, ((I_HasGaps)model).IsInGap(new Ray(new Vector3(0, height, -5), Vector3.UnitZ), 10));
+    }
+
     [Fact]
     public void Boxes_of_flat_and_empty_models_keep_a_thickness()
     {

@@ -36,10 +36,15 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 
     public override bool HasAnimation() => m_myAnimation.IsAlive();
     public override bool IsPlayingAnimation() => m_myAnimation.OrNull() is { IsPlaying: true };
-    public override void StopAnimation() => m_myAnimation.OrNull()?.Stop();
+    public override void StopAnimation()
+    {
+        m_myAnimation.OrNull()?.Stop();
+        m_boxes = null;
+    }
 
     public override void PlayAnimation()
     {
+        m_boxes = null;
         if (m_animationClips.Length > 0)
             m_myAnimation.OrNull()?.Play(m_animationClips[0].Name);
     }
@@ -80,8 +85,8 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
         return box;
     }
 
-    /// <summary>What moves, or would take long to search, counts as a whole.</summary>
-    private bool IsWhole => IsPlayingAnimation() || GetTriangleCount() > k_heavy;
+    /// <summary>What would take long to search counts as a whole, and so does what bones move.</summary>
+    private bool IsWhole => GetTriangleCount() > k_heavy || IsPlayingAnimation() && SceneObject.GetBelow<SkinnedMeshRenderer>() is not null;
 
     IReadOnlyList<Bounds> I_HasGaps.Boxes
     {
@@ -98,9 +103,23 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
         if (IsWhole)
             return false;
         foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
-            if (World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
+            if (FindRoomOfMoves(part, shape) is { } room
+                ? room.Raycast(ray, out float way) && way < length
+                : World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
                 return false;
         return true;
+    }
+
+    /// <summary>
+    /// A box in the world around wherever a part may turn to while the model plays: between the blades of a propeller one points at that. Null if it
+    /// keeps still.
+    /// </summary>
+    private Bounds? FindRoomOfMoves(SceneObject part, Mesh shape)
+    {
+        if (!IsPlayingAnimation() || m_myAnimation!.Current is not { } clip || !clip.Tracks.Any(track => part.IsBelow(m_myAnimation.Nodes[track.Node])))
+            return null;
+        Vector3 middle = part.Transform.ToWorldPoint(shape.Bounds.Center);
+        return new Bounds(middle, new Vector3(Vector3.Distance(middle, part.Transform.ToWorldPoint(shape.Bounds.Max))));
     }
 
     /// <summary>Beside the scene: on a full table there are ten of them.</summary>
@@ -108,19 +127,26 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     {
         m_boxes = [];
         Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn);
-        (Mesh, Matrix4x4)[] solids = [.. (m_solids ??= FindSolids()).Select(solid => (solid.Shape, solid.Part.Transform.ToWorld * toOwn))];
+        List<(Mesh, Matrix4x4)> still = [];
+        List<Bounds> moving = [];
+        foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
+            if (FindRoomOfMoves(part, shape) is { } room)
+                moving.Add(room.Transformed(toOwn));
+            else
+                still.Add((shape, part.Transform.ToWorld * toOwn));
         int triangles = GetTriangleCount();
-        World.Background.Run(this, () => FindBoxes(solids, triangles), found => m_boxes = found);
+        World.Background.Run(this, () => FindBoxes(still, moving, triangles), found => m_boxes = found);
     }
 
+    /// <param name="moving">Boxes around what moves.</param>
     [AnyThread]
-    private static List<Bounds> FindBoxes((Mesh Shape, Matrix4x4 Frame)[] solids, int triangles)
+    private static List<Bounds> FindBoxes(List<(Mesh Shape, Matrix4x4 Frame)> still, List<Bounds> moving, int triangles)
     {
         const int most = 8, mostPieces = 4000;
         // Triangles that follow each other are neighbours: of a fine mesh several make one piece.
         int corners = 3 * (triangles / mostPieces + 1);
-        List<Bounds> pieces = [];
-        foreach ((Mesh shape, Matrix4x4 frame) in solids)
+        List<Bounds> pieces = [.. moving];
+        foreach ((Mesh shape, Matrix4x4 frame) in still)
         {
             Vector3[] points = Array.ConvertAll(shape.Vertices, vertex => Vector3.Transform(vertex, frame));
             foreach (int[] piece in shape.SubMeshes.SelectMany(mesh => mesh.Chunk(corners)))
