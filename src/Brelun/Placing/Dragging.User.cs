@@ -105,10 +105,10 @@ internal sealed partial class Dragging
     /// <summary>Whether the thing hurries to its place: let go, or held where it will stay.</summary>
     private bool IsSoonThere(in HeldThing held) => m_isLetGo || m_restingTime > k_moment && held is { GoesFar: true, IsNew: false };
 
-    /// <summary>Turned by keys, a thing that is held by its head would swing away from the mouse.</summary>
-    private HeldThing HoldByMiddle(in HandInput input, in HeldThing held)
+    /// <summary>Holds the thing by another point, without moving it at once.</summary>
+    private HeldThing HoldBy(in HandInput input, in HeldThing held, Vector3 point)
     {
-        input.Tracker!.Held!.HoldBy(held.FindBox(held.Rotation).Center);
+        input.Tracker!.Held!.HoldBy(point);
         HeldThing again = HeldThing.Find(input.Tracker, m_parts)!.Value;
         m_shift += held.Offset - again.Offset;
         return again;

@@ -200,10 +200,7 @@ internal sealed partial class Dragging
         if (isAsBefore || !held.IsFlat || held.IsNew)
             return held;
         Bounds box = held.Parts[0];
-        input.Tracker!.Held!.HoldBy(hangs ? box.Center : box.Center with { Y = box.Min.Y });
-        HeldThing again = HeldThing.Find(input.Tracker, m_parts)!.Value;
-        m_shift += held.Offset - again.Offset;
-        return again;
+        return HoldBy(input, held, hangs ? box.Center : box.Center with { Y = box.Min.Y });
     }
 
     /// <summary>The wall at which the mouse points, or the side of a shelf.</summary>

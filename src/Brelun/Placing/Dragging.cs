@@ -97,8 +97,9 @@ internal sealed partial class Dragging
     private HeldThing Drag(in HandInput input, HeldThing held)
     {
         FollowHeading(input);
+        // Held by its head, it would swing away from the mouse.
         if (input.WristTurn is not null && !m_isTurned && held is { IsSolid: true, IsFlat: false, IsGroup: false })
-            held = HoldByMiddle(input, held);
+            held = HoldBy(input, held, held.FindBox(held.Rotation).Center);
         TurnAndGrow(input);
         NoteMoves(input, held);
         if (!held.IsSolid)

@@ -21,6 +21,10 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     /// <summary>Found when something is first put beside it, and none until then.</summary>
     private List<Bounds>? m_boxes;
 
+    /// <summary>Those of its solids that move while it plays, and whether bones move it. Found when somebody points at it while it plays.</summary>
+    private HashSet<SceneObject>? m_moving;
+    private bool? m_hasBones;
+
     /// <param name="clips">What came with the file.</param>
     public void InitializeWith(int triangleCount, AnimationClip[] clips)
     {
@@ -36,6 +40,7 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 
     public override bool HasAnimation() => m_myAnimation.IsAlive();
     public override bool IsPlayingAnimation() => m_myAnimation.OrNull() is { IsPlaying: true };
+
     public override void StopAnimation()
     {
         m_myAnimation.OrNull()?.Stop();
@@ -86,15 +91,17 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     }
 
     /// <summary>What would take long to search counts as a whole, and so does what bones move.</summary>
-    private bool IsWhole => GetTriangleCount() > k_heavy || IsPlayingAnimation() && SceneObject.GetBelow<SkinnedMeshRenderer>() is not null;
+    private bool IsWhole => GetTriangleCount() > k_heavy || IsPlayingAnimation() && (m_hasBones ??= SceneObject.GetBelow<SkinnedMeshRenderer>() is not null);
 
     IReadOnlyList<Bounds> I_HasGaps.Boxes
     {
         get
         {
-            if (m_boxes is null && !IsWhole)
+            if (IsWhole)
+                return [];
+            if (m_boxes is null)
                 BeginToFindBoxes();
-            return IsWhole ? [] : m_boxes!;
+            return m_boxes!;
         }
     }
 
@@ -116,10 +123,18 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     /// </summary>
     private Bounds? FindRoomOfMoves(SceneObject part, Mesh shape)
     {
-        if (!IsPlayingAnimation() || m_myAnimation!.Current is not { } clip || !clip.Tracks.Any(track => part.IsBelow(m_myAnimation.Nodes[track.Node])))
+        if (!IsPlayingAnimation() || !(m_moving ??= FindMoving()).Contains(part))
             return null;
         Vector3 middle = part.Transform.ToWorldPoint(shape.Bounds.Center);
         return new Bounds(middle, new Vector3(Vector3.Distance(middle, part.Transform.ToWorldPoint(shape.Bounds.Max))));
+    }
+
+    private HashSet<SceneObject> FindMoving()
+    {
+        HashSet<SceneObject> nodes = [.. (m_myAnimation!.Current?.Tracks ?? []).Select(track => m_myAnimation.Nodes[track.Node])];
+        return [.. m_solids!.Select(static solid => solid.Part).Where(IsMoved)];
+
+        bool IsMoved(SceneObject? part) => part is not null && (nodes.Contains(part) || IsMoved(part.Parent));
     }
 
     /// <summary>Beside the scene: on a full table there are ten of them.</summary>
