@@ -92,7 +92,7 @@ public sealed partial class RigidBody
     internal Collider? FindCarried(ulong shapeId)
     {
         foreach (Footing footing in m_carried)
-            if (footing.Part?.ShapeId == shapeId || footing.Mesh?.Owns(shapeId) == true)
+            if (Array.Exists(footing.Parts, part => part.ShapeId == shapeId) || footing.Mesh?.Owns(shapeId) == true)
                 return footing.Collider;
         return null;
     }
@@ -101,21 +101,22 @@ public sealed partial class RigidBody
     {
         m_carried.Add(footing);
         LookAnew();
-        if (footing.Part is not { } part)
+        if (footing.Parts is [])
             return;
-        part.Shift(m_center);
+        foreach (SolidPart part in footing.Parts)
+            part.Shift(m_center);
         if (IsSolid)
-            m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
+            Show(footing, isSolid: true);
         Space.NoteChanged(this);
     }
 
     internal void Drop(Footing footing)
     {
         m_carried.Remove(footing);
-        if (footing.Part is not { } part)
+        if (footing.Parts is [])
             return;
         if (IsSolid)
-            m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
+            Show(footing, isSolid: false);
         Space.NoteChanged(this);
     }
 
@@ -149,19 +150,19 @@ public sealed partial class RigidBody
         m_reach = 0;
         m_thickness = float.PositiveInfinity;
         foreach (Footing footing in m_carried)
-        {
-            if (footing.Part is not { } part)
-                continue;
-            part.Measure(out JSymmetricMatrix inertia, out JVector middle, out float size);
-            volume += size;
-            moment += middle * size;
-            atOrigin = JSymmetricMatrix.Add(atOrigin, inertia);
-            m_thickness = MathF.Min(m_thickness, part.Thickness);
-        }
+            foreach (SolidPart part in footing.Parts)
+            {
+                part.Measure(out JSymmetricMatrix inertia, out JVector middle, out float size);
+                volume += size;
+                moment += middle * size;
+                atOrigin = JSymmetricMatrix.Add(atOrigin, inertia);
+                m_thickness = MathF.Min(m_thickness, part.Thickness);
+            }
         Vector3 center = volume > 0 ? (moment * (1 / volume)).ToMetres() : Vector3.Zero;
         Vector3 about = m_ownCenter ?? center;
         foreach (Footing footing in m_carried)
-            m_reach = MathF.Max(m_reach, footing.Part?.ReachFrom(about) ?? 0);
+            foreach (SolidPart part in footing.Parts)
+                m_reach = MathF.Max(m_reach, part.ReachFrom(about));
         if (volume <= 0)
         {
             m_tensor = Vector3.One;
@@ -191,7 +192,8 @@ public sealed partial class RigidBody
         Vector3 shift = m_rotation.Rotate(center - m_center);
         m_center = center;
         foreach (Footing footing in m_carried)
-            footing.Part?.Shift(center);
+            foreach (SolidPart part in footing.Parts)
+                part.Shift(center);
         if (!m_isKinematic && !IsSleeping)
             m_solid!.Velocity = Limit(m_solid.Velocity + Vector3.Cross(AngularVelocity, shift).ToUnits());
         PlaceSolid();

@@ -24,7 +24,7 @@ public sealed partial class RigidBody
         if (!IsSolid)
             return;
         foreach (Footing footing in m_carried)
-            if (footing.Part is { } part)
+            foreach (SolidPart part in footing.Parts)
             {
                 Space.Solver.DynamicTree.DeactivateProxy(part);
                 Space.Solver.DynamicTree.ActivateProxy(part);

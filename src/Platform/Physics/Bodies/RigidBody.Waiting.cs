@@ -64,15 +64,18 @@ public sealed partial class RigidBody
         Space.News.AddEverywhere();
         foreach (Footing footing in m_carried)
         {
-            if (footing.Part is not { } part)
-                continue;
-            if (areSolid)
-            {
-                m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
-                continue;
-            }
-            Space.Contacts.Forget(footing.Collider);
-            m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
+            if (!areSolid && footing.Parts is not [])
+                Space.Contacts.Forget(footing.Collider);
+            Show(footing, areSolid);
         }
+    }
+
+    private void Show(Footing footing, bool isSolid)
+    {
+        foreach (SolidPart part in footing.Parts)
+            if (isSolid)
+                m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
+            else
+                m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
     }
 }

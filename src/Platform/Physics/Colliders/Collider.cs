@@ -109,6 +109,9 @@ public abstract partial class Collider : Component
     /// <summary>Its triangles in the object's frame, if it is a mesh that is not convex.</summary>
     internal TriangleTree? Triangles { get; private protected set; }
 
+    /// <summary>The convex shapes by which others touch it, and where the middle of each is from its own, in metres.</summary>
+    internal virtual (RigidBodyShape Shape, Vector3 Place)[] Pieces => Convex is null ? [] : [(Convex, Vector3.Zero)];
+
     /// <summary>What it is found and touched by, convex or made of triangles: another object after every change.</summary>
     internal object? Shape => Convex ?? (object?)Triangles;
 
@@ -143,13 +146,17 @@ public abstract partial class Collider : Component
         return distance > 0 && distance <= length;
     }
 
-    internal bool Hits(Ray ray, float length, out Vector3 normal, out float distance)
+    /// <summary>The same for what others touch of it, in its own frame.</summary>
+    private protected virtual bool HitsPieces(Ray ray, float length, out Vector3 normal, out float distance) => HitsLocal(ray, length, out normal, out distance);
+
+    /// <param name="isTouched">Whether only that counts which others touch.</param>
+    internal bool Hits(Ray ray, float length, out Vector3 normal, out float distance, bool isTouched = false)
     {
         Quaternion back = Turn.Inverse();
         var local = new Ray(back.Rotate(ray.Origin - Place), back.Rotate(ray.Direction));
         try
         {
-            bool hits = HitsLocal(local, length, out normal, out distance);
+            bool hits = isTouched ? HitsPieces(local, length, out normal, out distance) : HitsLocal(local, length, out normal, out distance);
             normal = Turn.Rotate(normal);
             return hits;
         }

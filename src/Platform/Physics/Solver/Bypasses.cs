@@ -80,13 +80,12 @@ internal sealed class Bypasses(PhysicsSpace space)
         m_beside.Clear();
         var margin = new JVector(k_reach * Units.k_perMetre);
         foreach (Footing footing in held.Carried)
-        {
-            if (footing.Part is not { } part)
-                continue;
-            part.CalculateBoundingBox(held.Solid!.Orientation, held.Solid.Position, out JBoundingBox box);
-            var sink = new BodySink(held, box.Center.Y, m_beside);
-            space.Solver.DynamicTree.Query(ref sink, new JBoundingBox(box.Min - margin, box.Max + margin));
-        }
+            foreach (SolidPart part in footing.Parts)
+            {
+                part.CalculateBoundingBox(held.Solid!.Orientation, held.Solid.Position, out JBoundingBox box);
+                var sink = new BodySink(held, box.Center.Y, m_beside);
+                space.Solver.DynamicTree.Query(ref sink, new JBoundingBox(box.Min - margin, box.Max + margin));
+            }
     }
 
     /// <param name="middle">Height above which whoever has his foot there stands on it.</param>
@@ -102,7 +101,8 @@ internal sealed class Bypasses(PhysicsSpace space)
         {
             float foot = float.MaxValue;
             foreach (Footing footing in body.Carried)
-                foot = MathF.Min(foot, footing.Part?.WorldBoundingBox.Min.Y ?? foot);
+                foreach (SolidPart part in footing.Parts)
+                    foot = MathF.Min(foot, part.WorldBoundingBox.Min.Y);
             return foot;
         }
     }

@@ -256,16 +256,15 @@ internal sealed class Crowd(PhysicsSpace space)
         bool countsFixed = body.IsKinematic && !body.IsInHand;
         m_others.Clear();
         foreach (Footing footing in body.Carried)
-        {
-            if (footing.Part is not { } part)
-                continue;
-            FindNear(part, solid, out JBoundingBox box);
-            foreach (SolidPart other in m_near)
-                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (countsFixed || !carrier.IsKinematic) && !m_others.Contains(carrier)
-                    && space.Layers.Touch(part.Layer, other.Layer) && !space.Bypasses.Passes(part, other)
-                    && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
-                    return m_others.Count;
-        }
+            foreach (SolidPart part in footing.Parts)
+            {
+                FindNear(part, solid, out JBoundingBox box);
+                foreach (SolidPart other in m_near)
+                    if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (countsFixed || !carrier.IsKinematic) && !m_others.Contains(carrier)
+                        && space.Layers.Touch(part.Layer, other.Layer) && !space.Bypasses.Passes(part, other)
+                        && IsDeepIn(part, box, solid, other, deep) && m_others.Add(carrier) && m_others.Count > most)
+                        return m_others.Count;
+            }
         return m_others.Count;
     }
 
@@ -274,14 +273,13 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         Solid solid = body.Solid!;
         foreach (Footing footing in body.Carried)
-        {
-            if (footing.Part is not { } part)
-                continue;
-            FindNear(part, solid, out JBoundingBox box);
-            foreach (SolidPart other in m_near)
-                if (other.RigidBody!.Tag is not RigidBody && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep))
-                    return true;
-        }
+            foreach (SolidPart part in footing.Parts)
+            {
+                FindNear(part, solid, out JBoundingBox box);
+                foreach (SolidPart other in m_near)
+                    if (other.RigidBody!.Tag is not RigidBody && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other, deep))
+                        return true;
+            }
         return false;
     }
 
@@ -297,18 +295,15 @@ internal sealed class Crowd(PhysicsSpace space)
     {
         (Solid first, Solid second) = (a.Solid!, b.Solid!);
         foreach (Footing footing in a.Carried)
-        {
-            if (footing.Part is not { } part)
-                continue;
-            part.CalculateBoundingBox(first.Orientation, first.Position, out JBoundingBox box);
-            foreach (Footing otherFooting in b.Carried)
+            foreach (SolidPart part in footing.Parts)
             {
-                if (otherFooting.Part is not { } other || JBoundingBox.Disjoint(box, other.WorldBoundingBox))
-                    continue;
-                if (NarrowPhase.Overlap(part, other, first.Orientation, second.Orientation, first.Position, second.Position))
-                    return true;
+                part.CalculateBoundingBox(first.Orientation, first.Position, out JBoundingBox box);
+                foreach (Footing otherFooting in b.Carried)
+                    foreach (SolidPart other in otherFooting.Parts)
+                        if (!JBoundingBox.Disjoint(box, other.WorldBoundingBox)
+                            && NarrowPhase.Overlap(part, other, first.Orientation, second.Orientation, first.Position, second.Position))
+                            return true;
             }
-        }
         return false;
     }
 

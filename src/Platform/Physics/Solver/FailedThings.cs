@@ -38,7 +38,8 @@ internal sealed class FailedThings(PhysicsSpace space)
         {
             try
             {
-                collider.Footing.Part?.CalculateBoundingBox(JQuaternion.Identity, default, out _);
+                foreach (SolidPart part in collider.Footing.Parts)
+                    part.CalculateBoundingBox(JQuaternion.Identity, default, out _);
             }
             catch (Exception e)
             {

@@ -13,6 +13,9 @@ internal sealed class Footing(Collider collider)
     private object? m_shape;
     private int m_layer;
 
+    /// <summary>Where it sits on the body that carries it.</summary>
+    private (Vector3 Place, Quaternion Turn) m_seat;
+
     /// <summary>The step before which it was set on the ground where it is.</summary>
     private int m_standsSince;
 
@@ -25,8 +28,8 @@ internal sealed class Footing(Collider collider)
 
     internal Solid? Ground { get; private set; }
 
-    /// <summary>The collider as a convex part, while it is solid and no triangle mesh.</summary>
-    internal SolidPart? Part { get; private set; }
+    /// <summary>The collider as convex parts, while it is solid and no triangle mesh. Most have one.</summary>
+    internal SolidPart[] Parts { get; private set; } = [];
 
     internal SolidMesh? Mesh { get; private set; }
 
@@ -94,7 +97,7 @@ internal sealed class Footing(Collider collider)
             Carrier.Drop(this);
         else
             Space.Solver.Remove(Ground!);
-        (m_shape, Carrier, Ground, Part, Mesh) = (null, null, null, null, null);
+        (m_shape, Carrier, Ground, Parts, Mesh) = (null, null, null, [], null);
     }
 
     private void StandOnGround()
@@ -111,8 +114,9 @@ internal sealed class Footing(Collider collider)
         }
         Ground.Tag = Collider;
         Ground.MotionType = MotionType.Static;
-        if (m_shape is RigidBodyShape shape)
-            Ground.AddShape(Part = new SolidPart(Collider, shape, default, Quaternion.Identity), MassInertiaUpdateMode.Preserve);
+        if (m_shape is RigidBodyShape)
+            foreach (SolidPart part in Parts = MakeParts(default, Quaternion.Identity))
+                Ground.AddShape(part, MassInertiaUpdateMode.Preserve);
         else
             Mesh = new SolidMesh(Collider, Ground, default, Quaternion.Identity);
     }
@@ -123,17 +127,22 @@ internal sealed class Footing(Collider collider)
         // A broken pose is told of by the collider.
         if (!place.IsInReach())
             place = Vector3.Zero;
-        if (Part is not null && Part.Place == place && Part.Turn == turn || Mesh is not null && Mesh.Place == place && Mesh.Turn == turn)
+        bool isThere = Parts.Length > 0 || Mesh is not null;
+        if (isThere && m_seat == (place, turn))
             return;
-        if (Part is not null || Mesh is not null)
+        if (isThere)
         {
             Mesh?.Remove();
             carrier.Drop(this);
         }
-        if (m_shape is RigidBodyShape shape)
-            Part = new SolidPart(Collider, shape, place, turn);
+        m_seat = (place, turn);
+        if (m_shape is RigidBodyShape)
+            Parts = MakeParts(place, turn);
         else
             Mesh = new SolidMesh(Collider, carrier.Solid!, place, turn);
         carrier.Carry(this);
     }
+
+    private SolidPart[] MakeParts(Vector3 place, Quaternion turn) =>
+        Array.ConvertAll(Collider.Pieces, piece => new SolidPart(Collider, piece.Shape, place + turn.Rotate(piece.Place), turn));
 }

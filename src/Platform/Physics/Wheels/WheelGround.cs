@@ -41,7 +41,7 @@ internal sealed class WheelGround(RigidBody body)
         RayHit hit = default;
         foreach (ref readonly (JBoundingBox Box, int Layer, Collider Collider) near in CollectionsMarshal.AsSpan(m_near))
             if (!JBoundingBox.Disjoint(near.Box, box) && (near.Layer & mask) != 0
-                && near.Collider.Hits(ray, length, out Vector3 normal, out float distance))
+                && near.Collider.Hits(ray, length, out Vector3 normal, out float distance, isTouched: true))
                 (hit, length) = (new RayHit(near.Collider, ray.At(distance), normal, distance), distance);
         return hit;
     }
