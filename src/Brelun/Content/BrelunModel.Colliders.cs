@@ -49,7 +49,7 @@ public partial class BrelunModel
                 SceneObject.Layer = Layers.PhysicsIgnoreLayer;
                 break;
             case CollisionMode.BasicBox:
-                m_currentCollider = SceneObject.Add<BoxCollider>();
+                m_currentCollider = SceneObject.Add<BoxCollider>(box => box.Solids = Solids);
                 SceneObject.Layer = m_collisionLayer;
                 break;
             case CollisionMode.BasicSphere:
@@ -113,6 +113,15 @@ public partial class BrelunModel
                 Log.Error("unhandled collider type");
                 break;
         }
+    }
+
+    /// <summary>What others touch of its box; none for all of that.</summary>
+    private protected virtual IReadOnlyList<Bounds> Solids => [];
+
+    private protected void SolidsChanged()
+    {
+        if (m_collisionMode == CollisionMode.BasicBox && m_currentCollider.OrNull() is BoxCollider box)
+            box.Solids = Solids;
     }
 
     /// <summary>The box around everything drawn, in the model's own frame.</summary>

@@ -159,11 +159,40 @@ public sealed class ModelCollidersTests : WorldTest
         blade.Transform.LocalScale = new Vector3(2, 0.1f, 0.1f);
         blade.Add<MeshRenderer>().Mesh = Primitives.Box;
         whole.Add<AnimationPlayer>().Nodes = [blade];
-        var track = new AnimationTrack(0, TrackTarget.Rotation, Interpolation.Lines, [0, 1], [0, 0, 0, 1, 0, 0, 0, 1], 4);
+        var track = new AnimationTrack(0, TrackTarget.Rotation, Interpolation.Lines, [0, 1], [0, 0, 0, 1, 0, 0, 1, 0], 4);
         Brelun3DModel model = whole.Add<Brelun3DModel>();
         model.InitializeWith(12, [new AnimationClip("Turn", [track])]);
         model.PlayAnimation();
         Assert.Equal(isInGap, ((I_HasGaps)model).IsInGap(new Ray(new Vector3(0, height, -5), Vector3.UnitZ), 10));
+        // Right before them is room.
+        Assert.True(((I_HasGaps)model).IsInGap(new Ray(new Vector3(0, 5, -0.1f), -Vector3.UnitY), 10));
+    }
+
+    /// <summary>Two walls of a metre with a metre between them.</summary>
+    [Fact]
+    public void Others_touch_the_parts_of_a_model_and_not_the_box_around_them()
+    {
+        using IDisposable _ = World.Enter();
+        SceneObject whole = World.CreateObject("whole");
+        foreach (float side in (float[])[-1, 1])
+        {
+            SceneObject wall = World.CreateObject("wall", whole);
+            wall.Transform.LocalPosition = new Vector3(side, 0, 0);
+            wall.Add<MeshRenderer>().Mesh = Primitives.Box;
+        }
+        Brelun3DModel model = whole.Add<Brelun3DModel>();
+        model.InitializeWith(24, []);
+        model.StopAnimation();
+        model.SetCollisionMode(Mode.BasicBox);
+        BoxCollider box = whole.Get<BoxCollider>()!;
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            Step();
+            return box.Solids.Count > 0;
+        }, 10_000));
+        Assert.Equal(new Vector3(3, 1, 1), box.Size);
+        Assert.Equal([new Bounds(new Vector3(-1, 0, 0), new Vector3(0.5f)), new Bounds(new Vector3(1, 0, 0), new Vector3(0.5f))],
+            box.Solids.OrderBy(static part => part.Center.X));
     }
 
     [Fact]

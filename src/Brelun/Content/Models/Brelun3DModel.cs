@@ -15,14 +15,17 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 
     private Material[] m_materials = [];
 
-    /// <summary>Found when somebody first points at it.</summary>
     private List<(SceneObject Part, Mesh Shape)>? m_solids;
 
-    /// <summary>Found when something is first put beside it, and none until then.</summary>
-    private List<Bounds>? m_boxes;
+    /// <summary>Boxes around its parts, in its own frame; none until they are found, and for what counts as a whole.</summary>
+    private IReadOnlyList<Bounds> m_boxes = [];
 
-    /// <summary>Those of its solids that move while it plays, and whether bones move it. Found when somebody points at it while it plays.</summary>
-    private HashSet<SceneObject>? m_moving;
+    /// <summary>The same for when it doesn't play. Shared with all copies that are made once they are found.</summary>
+    private IReadOnlyList<Bounds>? m_stillBoxes;
+
+    /// <summary>Boxes around wherever its solids come to that move while it plays, in its own frame: between the blades of a propeller one points at that.</summary>
+    private Dictionary<SceneObject, Bounds> m_moves = [];
+
     private bool? m_hasBones;
 
     /// <param name="clips">What came with the file.</param>
@@ -44,14 +47,15 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     public override void StopAnimation()
     {
         m_myAnimation.OrNull()?.Stop();
-        m_boxes = null;
+        FindBoxes();
     }
 
     public override void PlayAnimation()
     {
-        m_boxes = null;
-        if (m_animationClips.Length > 0)
-            m_myAnimation.OrNull()?.Play(m_animationClips[0].Name);
+        if (m_animationClips.Length == 0)
+            return;
+        m_myAnimation.OrNull()?.Play(m_animationClips[0].Name);
+        FindBoxes();
     }
 
     /// <summary>Bytes of its pictures. Of all that serve the same purpose, the first one counts.</summary>
@@ -75,87 +79,106 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
     /// <summary>The box around the model. While it plays, that has room for all its moves: it can be taken wherever it is at the time.</summary>
     internal override Bounds Measure(Transform transform)
     {
-        const int most = 32, fewest = 6, mostParts = 4000;
         Bounds box = base.Measure(transform);
+        LookAtMoves(() => box = box.With(base.Measure(transform)));
+        return box;
+    }
+
+    /// <summary>Looks at the model in many of its moves, if it plays.</summary>
+    private void LookAtMoves(Action look)
+    {
+        const int most = 32, fewest = 6, mostParts = 4000;
         if (m_myAnimation.OrNull() is not { IsPlaying: true, Current: { } clip } player)
-            return box;
+            return;
         // All in one frame: of what has thousands of parts there are fewer looks.
         int samples = Math.Clamp(mostParts / Math.Max(SceneObject.GetAllBelow<SurfaceRenderer>().Count, 1), fewest, most);
         for (int i = 0; i < samples; i++)
         {
             // Never in step with what comes again within the clip.
             player.ShowAt(clip.Length * (i * k_goldenRatio % 1));
-            box = box.With(base.Measure(transform));
+            look();
         }
-        return box;
     }
 
     /// <summary>What would take long to search counts as a whole, and so does what bones move.</summary>
     private bool IsWhole => GetTriangleCount() > k_heavy || IsPlayingAnimation() && (m_hasBones ??= SceneObject.GetBelow<SkinnedMeshRenderer>() is not null);
 
-    IReadOnlyList<Bounds> I_HasGaps.Boxes
-    {
-        get
-        {
-            if (IsWhole)
-                return [];
-            if (m_boxes is null)
-                BeginToFindBoxes();
-            return m_boxes!;
-        }
-    }
+    IReadOnlyList<Bounds> I_HasGaps.Boxes => m_boxes;
+
+    private protected override IReadOnlyList<Bounds> Solids => m_boxes;
 
     bool I_HasGaps.IsInGap(in Ray ray, float length)
     {
         if (IsWhole)
             return false;
+        Vector3 from = Transform.ToLocalPoint(ray.Origin), way = Transform.ToLocalPoint(ray.At(length)) - from;
         foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
-            if (FindRoomOfMoves(part, shape) is { } room
-                ? room.Raycast(ray, out float way) && way < length
+            if (m_moves.TryGetValue(part, out Bounds room)
+                ? room.Raycast(new Ray(from, way), out float distance) && distance < 1
                 : World.Physics.Baked.IsMet(shape, part.Transform, ray, length))
                 return false;
         return true;
     }
 
-    /// <summary>
-    /// A box in the world around wherever a part may turn to while the model plays: between the blades of a propeller one points at that. Null if it
-    /// keeps still.
-    /// </summary>
-    private Bounds? FindRoomOfMoves(SceneObject part, Mesh shape)
+    private Dictionary<SceneObject, Bounds> FindMoves()
     {
-        if (!IsPlayingAnimation() || !(m_moving ??= FindMoving()).Contains(part))
-            return null;
-        Vector3 middle = part.Transform.ToWorldPoint(shape.Bounds.Center);
-        return new Bounds(middle, new Vector3(Vector3.Distance(middle, part.Transform.ToWorldPoint(shape.Bounds.Max))));
-    }
-
-    private HashSet<SceneObject> FindMoving()
-    {
+        if (!IsPlayingAnimation())
+            return [];
         HashSet<SceneObject> nodes = [.. (m_myAnimation!.Current?.Tracks ?? []).Select(track => m_myAnimation.Nodes[track.Node])];
-        return [.. m_solids!.Select(static solid => solid.Part).Where(IsMoved)];
+        List<(SceneObject Part, Mesh Shape)> moving = m_solids!.FindAll(solid => IsMoved(solid.Part));
+        var moves = new Dictionary<SceneObject, Bounds>();
+        LookAtMoves(() =>
+        {
+            foreach ((SceneObject part, Mesh shape) in moving)
+            {
+                Bounds box = shape.Bounds.Transformed(part.Transform.ToWorld * ToOwn);
+                moves[part] = moves.TryGetValue(part, out Bounds others) ? others.With(box) : box;
+            }
+        });
+        return moves;
 
         bool IsMoved(SceneObject? part) => part is not null && (nodes.Contains(part) || IsMoved(part.Parent));
     }
 
+    private Matrix4x4 ToOwn => Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn) ? toOwn : Matrix4x4.Identity;
+
     /// <summary>Beside the scene: on a full table there are ten of them.</summary>
-    private void BeginToFindBoxes()
+    /// <param name="then">Called in any case, once they are known.</param>
+    internal void FindBoxes(Action? then = null)
     {
-        m_boxes = [];
-        Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn);
-        List<(Mesh, Matrix4x4)> still = [];
-        List<Bounds> moving = [];
-        foreach ((SceneObject part, Mesh shape) in m_solids ??= FindSolids())
-            if (FindRoomOfMoves(part, shape) is { } room)
-                moving.Add(room.Transformed(toOwn));
-            else
-                still.Add((shape, part.Transform.ToWorld * toOwn));
+        bool isPlaying = IsPlayingAnimation();
+        if ((IsWhole ? [] : isPlaying ? null : m_stillBoxes) is { } known)
+        {
+            m_moves = [];
+            TakeBoxes(known);
+            then?.Invoke();
+            return;
+        }
+        m_solids ??= FindSolids();
+        m_moves = FindMoves();
+        List<(Mesh, Matrix4x4)> still = [.. m_solids.Where(solid => !m_moves.ContainsKey(solid.Part))
+            .Select(solid => (solid.Shape, solid.Part.Transform.ToWorld * ToOwn))];
+        Bounds[] moving = [.. m_moves.Values];
         int triangles = GetTriangleCount();
-        World.Background.Run(this, () => FindBoxes(still, moving, triangles), found => m_boxes = found);
+        World.Background.Run(this, () => FindBoxes(still, moving, triangles), found =>
+        {
+            if (!isPlaying)
+                m_stillBoxes = found;
+            if (isPlaying == IsPlayingAnimation())
+                TakeBoxes(found);
+            then?.Invoke();
+        }, _ => then?.Invoke());
+    }
+
+    private void TakeBoxes(IReadOnlyList<Bounds> boxes)
+    {
+        m_boxes = boxes;
+        SolidsChanged();
     }
 
     /// <param name="moving">Boxes around what moves.</param>
     [AnyThread]
-    private static List<Bounds> FindBoxes(List<(Mesh Shape, Matrix4x4 Frame)> still, List<Bounds> moving, int triangles)
+    private static List<Bounds> FindBoxes(List<(Mesh Shape, Matrix4x4 Frame)> still, Bounds[] moving, int triangles)
     {
         const int most = 8, mostPieces = 4000;
         // Triangles that follow each other are neighbours: of a fine mesh several make one piece.
@@ -177,6 +200,7 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
         base.CloneFrom(source, copies);
         var original = (Brelun3DModel)source;
         (m_animationClips, m_meshes, m_materials) = (original.m_animationClips, original.m_meshes, original.m_materials);
+        (m_boxes, m_stillBoxes) = (original.m_boxes, original.m_stillBoxes);
     }
 
     private void FindAnimation()

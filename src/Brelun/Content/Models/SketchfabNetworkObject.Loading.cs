@@ -186,7 +186,13 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             After(0.1f, MoveIntoCache);
         Brelun3DModel content = model.Add<Brelun3DModel>();
         content.InitializeWith(m_triangleCount, clips);
-        Place(content);
+        // Toys may stand between its parts, and would be pushed away by a whole box.
+        model.IsActive = false;
+        content.FindBoxes(() =>
+        {
+            model.IsActive = true;
+            Place(content);
+        });
     }
 
     /// <param name="isDamaged">For everybody.</param>
