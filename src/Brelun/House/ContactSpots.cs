@@ -234,7 +234,7 @@ public sealed class ContactSpots : Component
         spot.Picture?.Colour = isOnGrass ? GrassShades.s_colour.WithAlpha(k_wingsOnGrass * part) : s_dark.WithAlpha(k_darkness * part);
         length.Y = width.Y = 0;
         // What flies on its side or upright throws a narrow shadow, but never none.
-        float least = spot.Picture is null ? 0 : new Vector2(y.X, y.Z).Length();
+        float least = spot.Picture is null ? 0 : y.FromAbove().Length();
         if (least > 0 && length.Length() < least)
             length = Vector3.Cross(width, Vector3.UnitY).NormalisedOrZero() * least;
         if (length.LengthSquared() < 1e-8f)

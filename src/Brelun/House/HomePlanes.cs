@@ -48,7 +48,7 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
     {
         Vector3 size = box.Size;
         if (MathF.Min(size.X, size.Z) >= k_smallestSide)
-            yield return SideOf(box, Quaternion.Identity, size.Y, new Vector2(size.X, size.Z));
+            yield return SideOf(box, Quaternion.Identity, size.Y, size.FromAbove());
         if (size.Y < k_wall)
             yield break;
         bool facesX = size.X < size.Z;

@@ -173,7 +173,7 @@ internal static class HomeShell
     private static float Below(Vector3 place, Vector3 middle, Vector2 half, float open)
     {
         Vector3 away = Vector3.Abs(place - middle);
-        Vector2 outside = Vector2.Max(new Vector2(away.X, away.Z) - half, Vector2.Zero);
+        Vector2 outside = Vector2.Max(away.FromAbove() - half, Vector2.Zero);
         return Scalar.Lerp(open, 1, outside.Length() / 0.4f);
     }
 }

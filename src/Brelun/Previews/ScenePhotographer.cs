@@ -121,7 +121,7 @@ public sealed class ScenePhotographer : Singleton<ScenePhotographer>
     private static Vector2 Aim(Camera camera, Vector3 user, Vector3[] corners)
     {
         Vector3 middle = Bounds.FromPoints(corners).Center, way = middle - user;
-        float pitch = MathF.Atan2(-way.Y, new Vector2(way.X, way.Z).Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
+        float pitch = MathF.Atan2(-way.Y, way.FromAbove().Length()) * Scalar.k_radToDeg, yaw = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         Quaternion rotation = Rotation.FromEuler(Math.Clamp(pitch, k_flattest, k_steepest), yaw, 0);
         Vector3 eye = middle - rotation.Rotate(Vector3.UnitZ) * way.Length();
         Bounds seen = FindSeen(rotation);

@@ -61,7 +61,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         get
         {
             Vector3 size = Size;
-            return new Vector2(IsFlat ? size.X : new Vector2(size.X, size.Z).Length(), size.Y);
+            return new Vector2(IsFlat ? size.X : size.FromAbove().Length(), size.Y);
         }
     }
 

@@ -49,5 +49,8 @@ public static class VectorExtensions
         return size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
     }
 
+    /// <summary>Where it is on a map.</summary>
+    public static Vector2 FromAbove(this Vector3 v) => new(v.X, v.Z);
+
     public static float LargestComponent(this Vector3 v) => MathF.Max(v.X, MathF.Max(v.Y, v.Z));
 }

@@ -68,7 +68,7 @@ public sealed class UICase : Component
         m_pivot.SetIsSpinning(true);
         Bounds box = size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing);
         // All round, as it turns.
-        float width = new Vector2(box.Size.X, box.Size.Z).Length();
+        float width = box.Size.FromAbove().Length();
         Fit(thing, box, width, width, m_turningWidth);
     }
 

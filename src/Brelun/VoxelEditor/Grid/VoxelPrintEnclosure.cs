@@ -38,8 +38,8 @@ public sealed partial class VoxelPrintEnclosure : Component
             return;
         m_current = (voxelSize, XSize, YSize, ZSize, pivot, currentScale);
         Vector3 size = new Vector3(XSize, YSize, ZSize) * voxelSize;
-        Place(m_bottomSurface, new Vector2(size.X, size.Z), new Vector3(0.5f, 0, 0.5f), XSize, ZSize);
-        Place(m_topSurface, new Vector2(size.X, size.Z), new Vector3(0.5f, 1, 0.5f), XSize, ZSize);
+        Place(m_bottomSurface, size.FromAbove(), new Vector3(0.5f, 0, 0.5f), XSize, ZSize);
+        Place(m_topSurface, size.FromAbove(), new Vector3(0.5f, 1, 0.5f), XSize, ZSize);
         Place(m_backSurface, new Vector2(size.X, size.Y), new Vector3(0.5f, 0.5f, 1), XSize, YSize);
         Place(m_frontSurface, new Vector2(size.X, size.Y), new Vector3(0.5f, 0.5f, 0), XSize, YSize);
         Place(m_leftSurface, new Vector2(size.Y, size.Z), new Vector3(0, 0.5f, 0.5f), YSize, ZSize);

@@ -35,7 +35,7 @@ public sealed partial class VirtualHandTouchpad : Component
         if (Vector3.Distance(m_cylinderCollider.ClosestPoint(otherFingerPos), otherFingerPos) >= k_farthestTouch)
             return false;
         Vector3 place = m_cylinderCollider.Transform.ToLocalPoint(otherFingerPos) * 2;
-        touchPosition = new Vector2(place.X, place.Z);
+        touchPosition = place.FromAbove();
         float height = place.Y + 10;
         m_touchHeightStats.AddSample(height);
         return !m_useSkinHeightEstimation || height <= 2 * m_touchHeightStats.Average;
