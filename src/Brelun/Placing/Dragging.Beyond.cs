@@ -48,7 +48,10 @@ internal sealed partial class Dragging
         Ray sight = input.Aim.Ray;
         Vector3? ground = FindGroundBeyond(input, held, landing, sight);
         if (ground is { } place && !HomeRoom.HasWalls(input.World))
-            return Meadow.ToShore(place, sight.Origin);
+        {
+            Bounds box = held.FindBox();
+            return Meadow.BesideFlowers(Meadow.ToShore(place, sight.Origin), box with { Center = box.Center - held.ToFoot }, sight.Origin);
+        }
         if (ground is not null || !held.Falls)
             return ground;
         // Right above an armrest a toy seems to stand on that already.
