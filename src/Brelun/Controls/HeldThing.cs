@@ -38,9 +38,6 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     internal bool IsGroup => Members is not [];
 
-    /// <summary>The box around all parts of a model, in its own frame: that is its collider, which pushes toys away. Null for all else.</summary>
-    internal Bounds? Shell { get; private init; }
-
     internal bool BelongsOnWalls => Interactible.OrNull() is InteractibleDeployable { Hangs: true };
 
     /// <summary>Whether it falls when it is let go.</summary>
@@ -100,30 +97,23 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         // Standing on its letters alone, a word would have its lower rim in the table.
         if (parts.Count == 1 && thing.SceneObject.GetBelow<I_HasGaps>()?.Rim is { } rim)
             parts[0] = parts[0] with { Extents = parts[0].Extents + rim };
-        Bounds? shell = null;
         // Between its wings others have room.
         if (parts.Count == 1 && !IsThin(parts[0]) && thing.SceneObject.GetBelow<I_HasGaps>() is { Boxes: { Count: > 1 } boxes } model)
         {
             Matrix4x4 frame = ((Component)model).Transform.ToWorld * thing.Unturned;
-            shell = parts[0];
             parts.Clear();
             parts.AddRange(boxes.Select(box => box.Transformed(frame)));
         }
         // However a ball has rolled, it is as high.
         if (parts.Count == 1 && thing.SceneObject.GetAllBelow<Collider>().FindAll(s_isSolid) is [SphereCollider])
             (parts[0], rotation) = (parts[0] with { Center = rotation.Rotate(parts[0].Center) }, Quaternion.Identity);
-        return new HeldThing(thing, rotation, offset, parts) { Members = members, Shell = shell };
+        return new HeldThing(thing, rotation, offset, parts) { Members = members };
     }
 
     private static bool IsThin(Bounds part) => part.Extents.Z < k_thin * MathF.Max(part.Extents.X, part.Extents.Y);
 
     /// <summary>The thing in another size, held by the same point.</summary>
-    internal HeldThing Scaled(float by)
-    {
-        return this with { Offset = Offset * by, Parts = [.. Parts.Select(Scale)], Shell = Shell is { } shell ? Scale(shell) : null };
-
-        Bounds Scale(Bounds part) => new(part.Center * by, part.Extents * by);
-    }
+    internal HeldThing Scaled(float by) => this with { Offset = Offset * by, Parts = [.. Parts.Select(part => new Bounds(part.Center * by, part.Extents * by))] };
 
     /// <summary>Which way it looks, upright.</summary>
     internal Quaternion Heading => Platform.Maths.Rotation.LookRotation(Rotation.Rotate(Vector3.UnitZ) with { Y = 0 });
@@ -207,6 +197,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     private static float FindPartOutside(Rect area) => 1 - area.SharedWith(WindowsInView.Picture) / area.Surface;
 
+    /// <summary>Whether it would cover a point at a place.</summary>
+    internal bool Covers(Vector3 place, Vector3 point) => AreaAt(place).Touches(WindowsInView.AreaSeenFrom(GameUtils.EyePose, new Bounds(point, Vector3.Zero)));
+
     private Rect AreaAt(Vector3 place)
     {
         Bounds box = FindBox();
@@ -215,30 +208,37 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>Tells of places how much it would hide of another thing there: all of it is 1. What lies far behind, as on the floor, doesn't count.</summary>
     internal Func<Vector3, float> FindWhatItHides() =>
-        CompareWithOthers(IsFlat ? 1 : k_outline, static (own, other, farther) => farther is > 1 and < k_farBehind ? own.SharedWith(other) / other.Surface : 0);
+        CompareWithOthers(IsFlat ? 1 : k_outline, inParts: false,
+            static (own, other, farther) => farther is > 1 and < k_farBehind ? own.SharedWith(other) / other.Surface : 0);
 
     /// <summary>Tells of places how much of it others would hide there, and the menu that comes back once it has left the hand.</summary>
     internal Func<Vector3, float> FindWhatHidesIt() =>
-        CompareWithOthers(k_body, static (own, other, farther) => farther > 1 ? 0 : own.SharedWith(other) / own.Surface);
+        CompareWithOthers(k_body, inParts: true, static (own, other, farther) => farther > 1 ? 0 : own.SharedWith(other) / own.Surface);
 
     /// <param name="part">Of the way from its middle to each corner.</param>
+    /// <param name="inParts">Whether one sees between the parts of a model.</param>
     /// <param name="measure">Asked about what it and another thing cover of the picture, and how many times farther away that is.</param>
-    private Func<Vector3, float> CompareWithOthers(float part, Func<Rect, Rect, float, float> measure)
+    private Func<Vector3, float> CompareWithOthers(float part, bool inParts, Func<Rect, Rect, float, float> measure)
     {
         Pose eyes = GameUtils.EyePose;
         Bounds[] bodies = FindBodies(Quaternion.Identity);
         SceneObject own = SceneObject;
-        (Rect Area, float Distance)[] menu = IsNew && WindowsInView.Menu is { } window
-            ? [(WindowsInView.AreaSeenFrom(WindowsAside.SeenFrom(eyes, window), window), 0)] : [];
-        (Rect Area, float Distance)[] others = [.. menu, .. WindowsInView.FindThings(own.World)
+        (Rect Area, float Depth)[][] menu = IsNew && WindowsInView.Menu is { } window
+            ? [[(WindowsInView.AreaSeenFrom(WindowsAside.SeenFrom(eyes, window), window), 0)]] : [];
+        (Rect Area, float Depth)[][] others = [.. menu, .. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
-            .Select(other => (WindowsInView.AreaSeenFrom(eyes, other), Vector3.Distance(eyes.Position, other.WorldBounds.Center)))];
+            .Select(other => inParts && other.SceneObject.GetAbove<NetworkObject>()?.SceneObject.GetBelow<I_HasGaps>() is { Boxes: { Count: > 1 } boxes } model
+                ? [.. boxes.Select(box => Measure(box, ((Component)model).Transform))]
+                : new[] { Measure(Bounds.FromSize(other.Center, other.Size), other.Transform) })];
         return place => others.Length == 0 ? 0 : bodies.Max(body =>
         {
             Rect area = WindowsInView.AreaSeenFrom(eyes, new Bounds(place + body.Center, body.Extents * part));
-            float distance = Vector3.Distance(eyes.Position, place + body.Center);
-            return others.Max(other => measure(area, other.Area, other.Distance / distance));
+            float depth = eyes.ToLocal(place + body.Center).Z;
+            return others.Max(parts => MathF.Min(parts.Sum(other => measure(area, other.Area, other.Depth / depth)), 1));
         });
+
+        (Rect Area, float Depth) Measure(Bounds box, Transform frame) =>
+            (WindowsInView.AreaSeenFrom(eyes, box, frame), eyes.ToLocal(frame.ToWorldPoint(box.Center)).Z);
     }
 
     /// <summary>Whether the thing is above or below a point, or right beside that.</summary>
@@ -257,11 +257,17 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         float? nearest = null;
         var sides = new Vector3(margin, 0, margin);
         var pose = new Pose(from, Rotation);
-        for (int i = 0; i < Parts.Count; i++)
-            if (SceneObject.World.Physics.BoxCast(new Ray(pose.ToWorld(Parts[i].Center), direction), Vector3.Max(Parts[i].Extents + sides, Vector3.Zero), Rotation,
-                nearest ?? length, out RayHit hit, mask, triggers: false, filter))
+        PhysicsSpace space = SceneObject.World.Physics;
+        // What doesn't even meet the box around all of them is soon told.
+        if (Parts.Count > 1 && !Meets(Parts.Aggregate(static (all, part) => all.With(part)), out _))
+            return null;
+        foreach (Bounds part in Parts)
+            if (Meets(part, out RayHit hit))
                 nearest = hit.Distance;
         return nearest;
+
+        bool Meets(Bounds part, out RayHit hit) => space.BoxCast(new Ray(pose.ToWorld(part.Center), direction),
+            Vector3.Max(part.Extents + sides, Vector3.Zero), pose.Rotation, nearest ?? length, out hit, mask, triggers: false, filter);
     }
 
     /// <summary>Whether it would be between the parts of a model, whose own collider is a box around all of them.</summary>
@@ -273,7 +279,15 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         Matrix4x4.Invert(toWorld, out Matrix4x4 toOwn);
         Matrix4x4.Invert(frame, out Matrix4x4 toOther);
         Matrix4x4 there = frame * toOwn, here = toWorld * toOther;
-        return Parts.All(part => boxes.All(box => !box.Transformed(there).Intersects(part.Grown(margin)) || !part.Transformed(here).Intersects(box)));
+        Bounds[] others = [.. boxes.Select(box => box.Transformed(there))];
+        foreach (Bounds part in Parts)
+        {
+            Bounds own = part.Transformed(here), grown = part.Grown(margin);
+            for (int i = 0; i < others.Length; i++)
+                if (others[i].Intersects(grown) && own.Intersects(boxes[i]))
+                    return false;
+        }
+        return true;
     }
 
     /// <summary>How many corners of the thing windows would hide at a place.</summary>

@@ -4,7 +4,7 @@ namespace Brelun.Placing;
 internal sealed partial class Dragging
 {
     /// <summary>Metres from corner to corner that it is large at least.</summary>
-    private const float k_smallest = 0.22f;
+    private const float k_smallest = 0.14f;
 
     /// <summary>Metres from the eyes to right behind the table.</summary>
     private const float k_pastTable = 1.8f;
@@ -55,9 +55,9 @@ internal sealed partial class Dragging
         if (!IsAmongOthers(input, whole, best.Landing, pointed.Point, crowding))
             return best;
         float least = FindPrice(input, whole, best.Landing, crowding), size = whole.FindBox().Size.Length();
-        foreach (float part in Crowding.s_sizes.AsSpan(1))
+        for (int i = 2; i < Crowding.s_sizes.Length; i += 2)
         {
-            float price = Crowding.PriceOf(held, part);
+            float part = Crowding.s_sizes[i], price = Crowding.PriceOf(held, part);
             if (part * size < k_smallest || price >= least)
                 break;
             HeldThing there = held.Scaled(own * part);
@@ -65,6 +65,11 @@ internal sealed partial class Dragging
             if (FindPrice(input, there, landing, new Crowding(there)) + price is var all && all < least)
                 (best, m_size, least) = ((there, landing), part, all);
         }
+        // It may be a little larger at the same place.
+        if (m_size < 1 && best.Landing is { } ground && Crowding.s_sizes[Array.IndexOf(Crowding.s_sizes, m_size) - 1] is var larger
+            && held.Scaled(own * larger) is var grown && PlaceAt(input, best.There, ground.Distance) + ground.Shift + best.There.ToFoot - grown.ToFoot is var place
+            && m_surroundings.IsFree(grown, place, 0) && !grown.IsCutOff(place, large: 0))
+            (best, m_size) = ((grown, ground with { Shift = place - PlaceAt(input, grown, ground.Distance) }), larger);
         return best;
     }
 
@@ -82,9 +87,13 @@ internal sealed partial class Dragging
     }
 
     /// <summary>What is near to the eyes is seen farther from the mouse.</summary>
-    private static float FindPrice(in HandInput input, in HeldThing held, Landing? landing, Crowding crowding) => landing is { IsGround: true } ground
-        ? crowding.PriceOf(PlaceAt(input, held, ground.Distance) + ground.Shift, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm))
-        : float.PositiveInfinity;
+    private float FindPrice(in HandInput input, in HeldThing held, Landing? landing, Crowding crowding)
+    {
+        if (landing is not { IsGround: true } ground)
+            return float.PositiveInfinity;
+        Vector3 wanted = PlaceAt(input, held, ground.Distance), place = wanted + ground.Shift;
+        return crowding.PriceOf(place, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, place, wanted);
+    }
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)

@@ -145,10 +145,9 @@ internal sealed partial class Dragging
 
     private HeldThing Take(in HandInput input, HeldThing held)
     {
-        // What is small from here is hardly pressed where one means it: near the eyes it would hang by the tip of a wing.
-        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(input.Head.Position, held.SceneObject.Transform.Position) > k_far)
+        if (FindGrip(input, held) is { } grip)
         {
-            input.Tracker!.Held!.HoldBy(held.FindBox(held.Rotation).Center);
+            input.Tracker!.Held!.HoldBy(grip);
             held = HeldThing.Find(input.Tracker, m_parts)!.Value;
         }
         Vector3 point = input.Tracker!.Held!.ContactPoint;
@@ -171,6 +170,21 @@ internal sealed partial class Dragging
         m_isLifted = (m_isLifted || !m_isPaused) && behind?.Distance > m_depth + k_floating && !Stands(held) && !LiesOnWall(held);
         m_isOverGround = m_isLifted && behind is { IsGround: true } ground && IsInReach(ground.Distance);
         return held;
+    }
+
+    /// <summary>By which of its own points a thing is held, if not by the one that was pressed.</summary>
+    private static Vector3? FindGrip(in HandInput input, in HeldThing held)
+    {
+        Vector3 place = held.SceneObject.Transform.Position, eye = input.Head.Position;
+        // What is small from here is hardly pressed where one means it: near the eyes it would hang by the tip of a wing.
+        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(eye, place) > k_far)
+            return held.FindBox(held.Rotation).Center;
+        if (held.IsGroup || held.SceneObject.GetBelow<I_HasGaps>() is not { Rim: null, Boxes: not [] } model)
+            return null;
+        // Its collider begins before what one sees of it.
+        var sight = new Ray(eye, Vector3.Normalize(input.Tracker!.Held!.ContactPoint - eye));
+        float way = model.FindPart(sight, HandControls.k_farthest) ?? Vector3.Dot(place + held.FindBox().Center - eye, sight.Direction);
+        return held.Rotation.Inverse().Rotate(sight.At(way) - place);
     }
 
     private bool IsInReach(float distance) => distance <= MathF.Max(m_takenDepth, k_arm) * k_fartherOn;
@@ -232,8 +246,8 @@ internal sealed partial class Dragging
             m_companionDepth = null;
             m_isStirred = true;
         }
-        // Led on, a picture that hangs in the air goes to the wall or ground again.
-        if (held.IsFlat && IsLedOn(input))
+        // Led on, what hangs in the air goes to the wall or ground again.
+        if (held is { GoesFar: true, IsNew: false } && IsLedOn(input))
             m_isLifted = m_isOverGround = false;
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;

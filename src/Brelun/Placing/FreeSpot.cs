@@ -74,7 +74,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <param name="farthest">Way and price together.</param>
     internal (Vector3 Place, float Way)? FindBest(Vector3 point, Func<Vector3, float> price, float farthest, bool staysNear = false)
     {
-        float part = staysNear ? 1 : HeldThing.k_body;
         farthest = staysNear ? MathF.Min(farthest, k_farthest) : farthest;
         var gaze = new Gaze(point);
         var frame = new Pose(point, rotation);
@@ -89,7 +88,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float height = ground.Y + half.Y + k_aboveGround;
             (Vector3 wanted, Vector3 lean) = staysNear ? (point, Vector3.Zero) : gaze.At(height);
             (wanted, lean) = (frame.ToLocal(wanted), rotation.Inverse().Rotate(lean));
-            FindNeighbours(frame, area, height, staysNear).FindNearest(new Vector2(half.X, half.Z) * 2, new Vector2(wanted.X, wanted.Z), new Vector2(lean.X, lean.Z),
+            FindNeighbours(frame, area, height, staysNear).FindNearest(half.FromAbove() * 2, wanted.FromAbove(), lean.FromAbove(),
                 place => DistanceTo(PlaceAt(place)), place => IsBest(PlaceAt(place)));
 
             Vector3 PlaceAt(Vector2 place) => frame.ToWorld(new Vector3(place.X, 0, place.Y)) with { Y = height };
@@ -97,7 +96,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         return best is { } found ? (found, farthest) : null;
 
         bool IsKnown(Vector3 place, float height) => grounds.Exists(known =>
-            MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(new Vector2(place.X, place.Z), Vector2.Zero)));
+            MathF.Abs(known.Height - height) < k_unevenness && known.Area.Touches(Rect.Around(place.FromAbove(), Vector2.Zero)));
 
         float DistanceTo(Vector3 place) => staysNear ? ((place - point) * new Vector3(1, k_lightness, 1)).Length() : gaze.DistanceTo(place);
 
@@ -109,12 +108,13 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return true;
             if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place))
                 return false;
-            int more = m_bodies.Max(body => Enumerable.Range(0, 8).Count(i => !IsSeen(place, new Bounds(body.Center, body.Extents * part).Corner(i)))) - mostHidden;
-            distance += Math.Max(more, 0) * (staysNear ? k_hiddenBelow : k_hidden);
-            if (distance < farthest && distance + price(place) is var whole && whole < farthest)
+            if (distance + price(place) is var cheapest && cheapest < farthest && cheapest + PriceOfHidden(place) is var whole && whole < farthest)
                 (best, farthest) = (place, whole);
             return false;
         }
+
+        float PriceOfHidden(Vector3 place) => (staysNear ? k_hiddenBelow : k_hidden) * Math.Max(m_bodies.Max(body =>
+            Enumerable.Range(0, 8).Count(i => !IsSeen(place, new Bounds(body.Center, body.Extents * (staysNear ? 1 : HeldThing.k_body)).Corner(i)))) - mostHidden, 0);
 
         bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, gaze.Eye, place + rotation.Rotate(aside), m_isOther);
     }
@@ -155,7 +155,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         float side = camera.ToViewport(frame.Position).X - 0.5f;
         Vector2 corner = toEdge * camera.HalfHeight * new Vector2(MathF.Abs(side) > nearSide ? MathF.Sign(side) * camera.Aspect : 0, -1);
         Vector3 last = frame.ToLocal(new Gaze(camera.Transform.ToWorldPoint(new Vector3(corner, 1))).At(height - half.Y).Place);
-        plan.Take(Rect.Around(new Vector2(last.X, last.Z), Vector2.Zero), weight: 0);
+        plan.Take(Rect.Around(last.FromAbove(), Vector2.Zero), weight: 0);
         int count = world.Physics.OverlapBox(frame.ToWorld(new Vector3(area.Middle.X, 0, area.Middle.Y)) with { Y = height + k_unevenness },
             new Vector3(area.Width / 2, m_halfAbove, area.Height / 2), rotation, m_found, Layers.k_solid);
         for (int i = 0; i < count;)
@@ -169,9 +169,13 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             if (!SightLine.FillsRoom(first) || owner is null && first is MeshCollider || owner is { IsPartOfPerson: true }
                 || thing is not null && first.SceneObject.IsBelow(thing))
                 continue;
-            var room = Rect.Around(new Vector2(box.Center.X - frame.Position.X, box.Center.Z - frame.Position.Z), new Vector2(box.Size.X, box.Size.Z));
+            Rect room = Footprint(box);
             Take(room, weight: 0);
-            Take(Rect.Around(room.Middle, owner is null ? Vector2.Zero : room.Size * k_core), weight: 1, HasRoom is null ? 1 : k_core);
+            if (HasRoom is not null && first.SceneObject.GetAbove<I_HasGaps>() is { Boxes.Count: > 1 } model)
+                foreach (Bounds part in model.BoxesTurned(frame.Position, rotation.Inverse()).Where(part => part.Min.Y < height + half.Y))
+                    Take(Footprint(part), weight: 1, k_core);
+            else
+                Take(Rect.Around(room.Middle, owner is null ? Vector2.Zero : room.Size * k_core), weight: 1, HasRoom is null ? 1 : k_core);
             if (FindHidden(room, box.Max.Y, showsAll ? height - half.Y : height) is { } hidden)
                 Take(hidden, weight: 0, showsAll ? 1 : 0);
         }
@@ -179,7 +183,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
         // The plan has places for the middle of the box. Each body is elsewhere in that, and smaller.
         void Take(Rect room, float weight, float part = 1) => Array.ForEach(m_bodies, body => plan.Take(weight: weight, room: Rect.Around(
-            room.Middle - new Vector2(body.Center.X, body.Center.Z), room.Size - 2 * new Vector2(half.X - body.Extents.X * part, half.Z - body.Extents.Z * part))));
+            room.Middle - body.Center.FromAbove(), room.Size - 2 * new Vector2(half.X - body.Extents.X * part, half.Z - body.Extents.Z * part))));
 
         // What the eyes don't see behind the neighbour.
         Rect? FindHidden(Rect neighbour, float top, float level)
@@ -187,10 +191,11 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             if (top <= level || top >= eye.Y)
                 return null;
             float longer = (eye.Y - level) / (eye.Y - top);
-            return neighbour.With(Rect.Around(Vector2.Lerp(new Vector2(seenFrom.X, seenFrom.Z), neighbour.Middle, longer), neighbour.Size * longer));
+            return neighbour.With(Rect.Around(Vector2.Lerp(seenFrom.FromAbove(), neighbour.Middle, longer), neighbour.Size * longer));
         }
 
         Bounds BoxOf(Collider part) => part.BoundsTurned(frame.Position, rotation.Inverse());
+        Rect Footprint(Bounds part) => Rect.Around((part.Center - frame.Position).FromAbove(), part.Size.FromAbove());
     }
 
     private bool IsFree(Vector3 place) => HasRoom?.Invoke(place) ?? Array.TrueForAll(m_bodies, body => SightLine.IsFree(world,

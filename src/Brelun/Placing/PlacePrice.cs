@@ -4,8 +4,9 @@ namespace Brelun.Placing;
 /// What is wrong with a place for a thing, as the metres that a better one may be farther away: it goes aside for what it would
 /// hide, but not far.
 /// </summary>
+/// <param name="from">Where it was taken.</param>
 /// <param name="pointed">Another thing that is met and can't carry this one: it is meant to stand before or beside that.</param>
-internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
+internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed = null)
 {
     /// <summary>Metres for hiding all of another thing, and the part of that which it may hide.</summary>
     internal const float k_hiding = 0.35f, k_mayHide = 0.4f;
@@ -22,8 +23,11 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
     /// <summary>Metres for each one that it is behind what is pointed at, and at most: something new, and what was there before.</summary>
     private const float k_behind = 2, k_newBehind = 0.2f, k_farthestBehind = 0.05f;
 
-    /// <summary>Metres for being partly outside the picture, where one points and elsewhere, and for being out of sight.</summary>
-    private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_lost = 1;
+    /// <summary>Metres for being partly outside the picture, where one points and so far from there, and for being out of sight.</summary>
+    private const float k_cutOffThere = 0.05f, k_cutOff = 0.15f, k_nearby = 0.15f, k_lost = 1;
+
+    /// <summary>Metres for being no nearer than where it was taken, and part of that way from which on some of that counts.</summary>
+    private const float k_staying = 0.2f, k_hardlyNearer = 0.5f;
 
     /// <summary>Metres for standing with its feet below the picture where one doesn't point, and for being outside that as a whole.</summary>
     private const float k_footless = 0.1f, k_outside = 0.3f;
@@ -49,9 +53,18 @@ internal sealed class PlacePrice(HeldThing held, Bounds? pointed = null)
         + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_half, 0)
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
-    internal float Of(Vector3 place) => Find(place, k_cutOff) + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
+    /// <param name="wanted">Where it would be if it had room there: right beside that it may be cut off.</param>
+    internal float Of(Vector3 place, Vector3 wanted) => OfStaying(held, from, place, wanted)
+        + Of(place, Scalar.Lerp(k_cutOffThere, k_cutOff, MathF.Min(new Gaze(wanted).DistanceTo(place) / k_nearby, 1)));
+
+    internal float Of(Vector3 place, float cutOff = k_cutOff) => Find(place, cutOff)
+        + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
         + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
         + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+
+    /// <summary>Who leads a thing away wants it nearer there than it was.</summary>
+    internal static float OfStaying(in HeldThing held, Vector3 from, Vector3 place, Vector3 wanted) => held.Covers(from, wanted - held.Offset) ? 0
+        : k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, new Gaze(wanted).DistanceTo(place) / new Gaze(wanted).DistanceTo(from));
 
     /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>
     internal bool IsAboveEyes(Vector3 place) => place.Y + held.ToFoot.Y > GameCamera.main.Transform.Position.Y;

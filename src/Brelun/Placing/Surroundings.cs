@@ -18,8 +18,8 @@ internal sealed class Surroundings
     /// <summary>Metres by which the thing may reach into walls and furniture beside it.</summary>
     private const float k_slack = 0.004f;
 
-    /// <summary>Metres below the top of another thing within which one may point and mean it, and for each one from the eyes; and above a board.</summary>
-    private const float k_highestClimb = 0.25f, k_steepestClimb = 0.15f, k_highestOver = 0.3f;
+    /// <summary>How far from the top of a thing one may point and mean it, as it is seen; and metres that others rise before they go aside, and above a board.</summary>
+    private const float k_farthestClimb = 0.13f, k_highestClimb = 0.25f, k_highestOver = 0.3f;
 
     /// <summary>Metres below a board within which one means it: who points at its edge does.</summary>
     private const float k_overBoard = 0.04f;
@@ -42,6 +42,9 @@ internal sealed class Surroundings
     private SceneObject m_thing = null!;
     private SceneObject? m_behind;
 
+    /// <summary>Where the thing was taken.</summary>
+    internal Vector3 From { get; private set; }
+
     internal Surroundings() => (m_isOther, m_isRoom, m_isOtherThing) = (IsOther, IsRoom, IsOtherThing);
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
@@ -49,6 +52,7 @@ internal sealed class Surroundings
     /// <summary>Begins with a thing that is taken. What is seen behind it where it stands isn't meant, until the mouse has been elsewhere.</summary>
     internal void Begin(in HeldThing held, Ray sight)
     {
+        From = held.SceneObject.Transform.Position;
         LookFor(held);
         m_behind = held.IsSolid && FindThing(sight, out _) is { } behind
             && behind != FindThing(new Ray(held.SceneObject.Transform.Position + held.FindBox().Center, -Vector3.UnitY), out _) ? behind : null;
@@ -106,7 +110,7 @@ internal sealed class Surroundings
         bool isMet = Meets(sight, m_isRoom, out RayHit pointed), isAtThing = FindThing(sight, out RayHit thing) is not null && !m_behind.IsAlive();
         if ((below is { } lower && !(isMet && pointed.Distance < first + lower.Distance) ? below : isMet ? pointed : null) is not { } ground)
             return null;
-        var price = new PlacePrice(held, isAtThing ? thing.SceneObject.GetAbove<Interactible>()!.SceneObject.ColliderWorldBounds(s_isSolid) : null);
+        var price = new PlacePrice(held, From, isAtThing ? thing.SceneObject.GetAbove<Interactible>()!.SceneObject.ColliderWorldBounds(s_isSolid) : null);
         Vector3 toMiddle = held.FindBox().Center, wanted = ground.Normal.Y > k_flat
             ? way.At((ground.Point.Y - way.Origin.Y - held.ToFoot.Y) / way.Direction.Y) + toMiddle
             : (way.At(pointed.Distance) + toMiddle) with { Y = ground.Point.Y + k_overBoard };
@@ -117,9 +121,9 @@ internal sealed class Surroundings
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
             return there is null ? Find(mouse, float.PositiveInfinity) : null;
         // Held by its end, it may have room only where the mouse isn't.
-        return held.IsNew || held.IsAt(place, mouse) ? place : Find(mouse, new Gaze(mouse).DistanceTo(place + toMiddle) + price.Of(place)) ?? place;
+        return held.IsNew || held.IsAt(place, mouse) ? place : Find(mouse, new Gaze(mouse).DistanceTo(place + toMiddle) + price.Of(place, mouse - toMiddle)) ?? place;
 
-        Vector3? Find(Vector3 middle, float least) => FindBest(held, middle, place => CanCome(place) ? price.Of(place) : float.PositiveInfinity, least);
+        Vector3? Find(Vector3 at, float least) => FindBest(held, at, place => CanCome(place) ? price.Of(place, at - toMiddle) : float.PositiveInfinity, least);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool CanCome(Vector3 place)
@@ -161,7 +165,7 @@ internal sealed class Surroundings
     internal Vector3? FindRest(HeldThing held, Vector3 place, Predicate<Vector3> isSeen)
     {
         Vector3 toMiddle = held.FindBox().Center, from = place + toMiddle, above = from + Vector3.UnitY * k_highestClimb, highest = IsClear(from, above) ? above : from;
-        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(new PlacePrice(held));
+        return FindPlaceOn(new Ray(place + held.ToFoot, -Vector3.UnitY), held, isSeen) ?? FindGround(new PlacePrice(held, From));
 
         Vector3? FindGround(PlacePrice price) => FindBest(held, highest, at => CanCome(at + toMiddle) ? price.Of(at) : float.PositiveInfinity, staysNear: true);
         bool CanCome(Vector3 middle) => isSeen(middle) && (ComesTo(middle, from) || ComesTo(middle, highest));
@@ -202,9 +206,7 @@ internal sealed class Surroundings
         Vector3 above = place + Vector3.UnitY * k_gap;
         // What hangs there on would press down what it touches.
         return HasRoom(held, above) && held.Cast(held.Falls ? above : place, Vector3.UnitY, k_gap, Layers.k_solid,
-                part => m_isOtherThing(part) && (held.Falls || !held.IsInGapOf(part, place, margin)), margin - k_gap / 2) is null
-            && (held.Shell is not { } shell || SightLine.IsFree(m_thing.World, above + held.Rotation.Rotate(shell.Center),
-                shell.Extents - new Vector3(k_gap / 2), held.Rotation, m_thing, 1 << Layers.DynamicObj));
+            part => m_isOtherThing(part) && !held.IsInGapOf(part, place, margin), margin - k_gap / 2) is null;
     }
 
     /// <summary>Whether the thing is in no wall or furniture at a place.</summary>
@@ -251,8 +253,6 @@ internal sealed class Surroundings
         if (FindThing(sight, out RayHit hit) is not { } other || other == m_behind || other.ColliderWorldBounds(s_isSolid) is not { } below
             || isRound && other.GetBelow<WheelCollider>() is not null)
             return null;
-        // Who points at the feet of what stands right before him doesn't mean its head.
-        float highest = MathF.Min(k_steepestClimb * Vector3.Distance(GameCamera.main.Transform.Position, hit.Point), k_highestClimb);
         Bounds box = held.FindBox();
         Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero);
         Vector3? best = null;
@@ -261,7 +261,9 @@ internal sealed class Surroundings
             if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
                 continue;
             Vector3 foot = top.Point;
-            if (foot.Y - hit.Point.Y > highest || !IsSteady(ref foot, box, held) || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
+            // Who points at the feet of a thing doesn't mean its head.
+            if (foot.Y > hit.Point.Y && new Gaze(hit.Point).DistanceTo(foot) > k_farthestClimb || !IsSteady(ref foot, box, held)
+                || !Footing.Carries(other, foot + Vector3.UnitY * box.Extents.Y))
                 continue;
             foot += Vector3.UnitY * k_gap - held.ToFoot;
             if (!isSeen(foot + box.Center) || held.Falls && !GameCamera.main.HasInPicture(foot + box.Center with { Y = box.Max.Y })

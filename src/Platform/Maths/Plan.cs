@@ -49,15 +49,13 @@ public sealed class Plan(Rect area, float gap = 0)
         FindPlaces(size, wanted, lean, mayCover: false);
         m_nearest.Clear();
         foreach (Vector2 place in m_places)
-            if (IsFree(size, place))
-                m_nearest.Enqueue(place, measure(place));
+            m_nearest.Enqueue(place, measure(place));
         Vector2? last = null;
         while (m_nearest.TryDequeue(out Vector2 place, out _))
         {
             // Those that stand in a row have the same places beside them.
-            if (last is not { } asked || Vector2.DistanceSquared(asked, place) > k_slack * k_slack)
-                if (isGood(place))
-                    return place;
+            if ((last is not { } asked || Vector2.DistanceSquared(asked, place) > k_slack * k_slack) && IsFree(size, place) && isGood(place))
+                return place;
             last = place;
         }
         return null;

@@ -7,6 +7,7 @@ using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Placing;
 
@@ -182,6 +183,64 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(Vector3.Distance(place, toy.Transform.Position), 0, 0.005f);
     }
 
+    [Fact]
+    public void Drawn_near_by_the_wheel_and_led_on_a_model_comes_to_the_ground_there()
+    {
+        Interactible model = PutModel();
+        Take(model);
+        Desk.Wheel(-2);
+        Run(0.2f);
+        MoveMouse(Desk.ToWindow(new Vector3(-1.2f, 0.3f, 3.3f)), 0.5f);
+        Run(0.5f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(model.Transform.Position.Z, 2, 4);
+    }
+
+    /// <summary>The way to there is short, and so it would be nearly as near where it was.</summary>
+    [Fact]
+    public void Led_before_a_small_thing_a_large_model_does_not_stay_behind_that()
+    {
+        PhysicsComponent small = Put(new Vector3(0.7f, k_top, 0.95f));
+        Interactible model = PutModel();
+        using (World.Enter())
+            model.Transform.Position = new Vector3(0.75f, model.Transform.Position.Y, 1.2f);
+        Run(0.1f);
+        DragTo(model, Desk.ToWindow(new Vector3(0.6f, k_top, 0.8f)), 0.5f);
+        Assert.InRange(model.Transform.Position.Z, 0.6f, small.Transform.Position.Z);
+    }
+
+    [Theory]
+    [InlineData(0.02f, false)]
+    [InlineData(0.14f, true)]
+    public void Pointed_at_the_foot_of_a_thing_a_toy_stands_before_that_and_not_on_its_top(float height, bool isOnTop)
+    {
+        Transform low = PutLargeBox(new Vector3(0.1f, k_top + 0.08f, 1.05f), new Vector3(3, 1.6f, 3)).Transform;
+        PhysicsComponent toy = Put(new Vector3(-0.4f, k_top, 0.9f));
+        DragTo(toy, Desk.ToWindow(low.Position with { Y = k_top + height, Z = 0.9f }), 0.5f);
+        Assert.Equal(isOnTop, toy.Transform.Position.Y > k_top + 0.16f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(30)]
+    public void A_toy_stands_between_the_parts_of_a_model_where_one_points(float turn)
+    {
+        Interactible corner = PutModel();
+        using (World.Enter())
+        {
+            corner.SceneObject.Add<Corner>();
+            corner.Transform.Rotation = Rotation.FromEuler(0, turn, 0);
+        }
+        Run(0.1f);
+        PhysicsComponent toy = Put(new Vector3(0.3f, k_top, 0.9f));
+        Vector3 inside = corner.Transform.Position + corner.Transform.Rotation.Rotate(new Vector3(0.06f, 0, -0.06f)) with { Y = k_top - corner.Transform.Position.Y };
+        DragTo(toy.Get<Interactible>()!, Desk.ToWindow(inside + new Vector3(0, k_half, 0)), 0.5f);
+        Run(1);
+        Assert.True(Vector3.Distance(inside, toy.Transform.Position with { Y = k_top }) < 0.06f, $"meant for {inside}, it stands at {toy.Transform.Position}");
+        Assert.InRange(toy.Transform.Position.Y, k_top, k_top + 0.1f);
+    }
+
     /// <summary>Nobody has seen it larger.</summary>
     [Fact]
     public void A_model_that_came_into_a_gap_keeps_the_size_that_it_had_there()
@@ -230,6 +289,13 @@ public sealed class ModelsInHandTests : DraggingTest
         {
             var own = new Ray(Transform.ToLocalPoint(ray.Origin), Transform.ToLocalVector(ray.Direction));
             return !Boxes.Any(box => box.Raycast(own, out float way) && way < length);
+        }
+
+        protected override void OnCreated()
+        {
+            BoxCollider box = SceneObject.GetBelow<BoxCollider>()!;
+            Matrix4x4.Invert(box.Transform.ToWorld, out Matrix4x4 toBox);
+            box.Solids = [.. Boxes.Select(part => part.Transformed(Transform.ToWorld * toBox))];
         }
     }
 

@@ -47,8 +47,14 @@ internal static class Sight
         while (world.Physics.Raycast(ray with { Origin = ray.At(way) }, MathF.Max(length - way, 0), out hit, mask, triggers, isMeant))
         {
             hit = hit with { Distance = hit.Distance + way };
-            if (!Counts(hit) || hit.SceneObject.GetAbove<I_HasGaps>() is not { Rim: null } parts || !parts.IsInGap(ray, hit.Distance + deepest))
+            if (!Counts(hit) || hit.SceneObject.GetAbove<I_HasGaps>() is not { Rim: null } parts)
                 return true;
+            if (!parts.IsInGap(ray, hit.Distance + deepest))
+            {
+                if (parts.FindPart(ray, hit.Distance + deepest) is { } inside)
+                    hit = hit with { Distance = inside, Point = ray.At(inside) };
+                return true;
+            }
             way = hit.Distance + k_inside;
         }
         return false;
