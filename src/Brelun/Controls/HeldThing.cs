@@ -100,7 +100,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         // Between its wings others have room.
         if (parts.Count == 1 && !IsThin(parts[0]) && thing.SceneObject.GetBelow<I_HasGaps>() is { Boxes: { Count: > 1 } boxes } model)
         {
-            Matrix4x4 frame = ((Component)model).Transform.ToWorld * thing.Unturned;
+            Matrix4x4 frame = model.OwnFrame.ToWorld * thing.Unturned;
             parts.Clear();
             parts.AddRange(boxes.Select(box => box.Transformed(frame)));
         }
@@ -228,7 +228,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         (Rect Area, float Depth)[][] others = [.. menu, .. WindowsInView.FindThings(own.World)
             .Where(other => !other.SceneObject.IsBelow(own) && eyes.ToLocal(other.WorldBounds.Center).Z > 0)
             .Select(other => inParts && other.SceneObject.GetAbove<NetworkObject>()?.SceneObject.GetBelow<I_HasGaps>() is { Boxes: { Count: > 1 } boxes } model
-                ? [.. boxes.Select(box => Measure(box, ((Component)model).Transform))]
+                ? [.. boxes.Select(box => Measure(box, model.OwnFrame))]
                 : new[] { Measure(Bounds.FromSize(other.Center, other.Size), other.Transform) })];
         return place => others.Length == 0 ? 0 : bodies.Max(body =>
         {
@@ -275,7 +275,7 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     {
         if (other.SceneObject.GetAbove<I_HasGaps>() is not { Boxes: { Count: > 1 } boxes } model)
             return false;
-        Matrix4x4 toWorld = Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(place), frame = ((Component)model).Transform.ToWorld;
+        Matrix4x4 toWorld = Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(place), frame = model.OwnFrame.ToWorld;
         Matrix4x4.Invert(toWorld, out Matrix4x4 toOwn);
         Matrix4x4.Invert(frame, out Matrix4x4 toOther);
         Matrix4x4 there = frame * toOwn, here = toWorld * toOther;

@@ -12,11 +12,7 @@ internal sealed class Crowding(HeldThing thing)
     /// <summary>Part of it that may be outside the picture.</summary>
     private const float k_mayBeOutside = 0.1f;
 
-    /// <summary>Corners of it that others may hide, and metres for each one more.</summary>
-    private const int k_mostHidden = 3;
-    private const float k_corner = 0.1f;
-
-    /// <summary>Parts of its size that it may have. Room is looked for with every second one.</summary>
+    /// <summary>Parts of its size that it may have. Room on the table is looked for with every second one.</summary>
     internal static readonly float[] s_sizes = [1, 0.85f, 0.7f, 0.6f, 0.5f];
 
     private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
@@ -28,7 +24,7 @@ internal sealed class Crowding(HeldThing thing)
     /// <param name="way">From where it is wanted.</param>
     internal float PriceOf(Vector3 place, float way) =>
         way + FindHidden(place) + MathF.Max(thing.FindPartOutside(place) - k_mayBeOutside, 0)
-        + k_corner * Math.Max(thing.CountHidden(place) - k_mostHidden, 0);
+        + PlacePrice.OfHidden(thing.CountHidden(place));
 
     /// <summary>Metres for what a thing hides there, or others of it. What stands on another one hides some of that.</summary>
     internal float FindHidden(Vector3 place)

@@ -50,7 +50,7 @@ internal sealed partial class Dragging
         if (ground is { } place && !HomeRoom.HasWalls(input.World))
         {
             Bounds box = held.FindBox();
-            return Meadow.BesideFlowers(Meadow.ToShore(place, sight.Origin), box with { Center = box.Center - held.ToFoot }, sight.Origin);
+            return Meadow.BesideFlowers(Meadow.ToShore(place, sight.Origin), box with { Center = box.Center - held.ToFoot }, sight.Origin, input.World.Physics.Baked);
         }
         if (ground is not null || !held.Falls)
             return ground;

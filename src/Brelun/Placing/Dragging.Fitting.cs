@@ -65,12 +65,19 @@ internal sealed partial class Dragging
             if (FindPrice(input, there, landing, new Crowding(there)) + price is var all && all < least)
                 (best, m_size, least) = ((there, landing), part, all);
         }
-        // It may be a little larger at the same place.
-        if (m_size < 1 && best.Landing is { } ground && Crowding.s_sizes[Array.IndexOf(Crowding.s_sizes, m_size) - 1] is var larger
-            && held.Scaled(own * larger) is var grown && PlaceAt(input, best.There, ground.Distance) + ground.Shift + best.There.ToFoot - grown.ToFoot is var place
-            && m_surroundings.IsFree(grown, place, 0) && !grown.IsCutOff(place, large: 0))
-            (best, m_size) = ((grown, ground with { Shift = place - PlaceAt(input, grown, ground.Distance) }), larger);
-        return best;
+        return m_size < 1 ? GrowThere(input, whole, best.There, best.Landing!.Value) : best;
+    }
+
+    /// <summary>Makes a thing that became smaller a little larger again, if it has room at the same place.</summary>
+    private (HeldThing There, Landing? Landing) GrowThere(in HandInput input, in HeldThing whole, in HeldThing small, Landing ground)
+    {
+        float larger = Crowding.s_sizes[Array.IndexOf(Crowding.s_sizes, m_size) - 1];
+        HeldThing grown = whole.Scaled(larger);
+        Vector3 place = PlaceAt(input, small, ground.Distance) + ground.Shift + small.ToFoot - grown.ToFoot;
+        if (!m_surroundings.IsFree(grown, place, 0) || grown.IsCutOff(place, large: 0))
+            return (small, ground);
+        m_size = larger;
+        return (grown, ground with { Shift = place - PlaceAt(input, grown, ground.Distance) });
     }
 
     /// <summary>What one points at on the table.</summary>
@@ -92,7 +99,7 @@ internal sealed partial class Dragging
         if (landing is not { IsGround: true } ground)
             return float.PositiveInfinity;
         Vector3 wanted = PlaceAt(input, held, ground.Distance), place = wanted + ground.Shift;
-        return crowding.PriceOf(place, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, place, wanted);
+        return crowding.PriceOf(place, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
     }
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>

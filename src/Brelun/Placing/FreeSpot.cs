@@ -183,7 +183,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
         // The plan has places for the middle of the box. Each body is elsewhere in that, and smaller.
         void Take(Rect room, float weight, float part = 1) => Array.ForEach(m_bodies, body => plan.Take(weight: weight, room: Rect.Around(
-            room.Middle - body.Center.FromAbove(), room.Size - 2 * new Vector2(half.X - body.Extents.X * part, half.Z - body.Extents.Z * part))));
+            room.Middle - body.Center.FromAbove(), room.Size - 2 * (half - body.Extents * part).FromAbove())));
 
         // What the eyes don't see behind the neighbour.
         Rect? FindHidden(Rect neighbour, float top, float level)

@@ -49,22 +49,37 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
-        + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => k_hidden * Math.Max(hidden - k_mostHidden, 0) }
+        + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => OfHidden(hidden) }
         + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_half, 0)
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
-    /// <param name="wanted">Where it would be if it had room there: right beside that it may be cut off.</param>
-    internal float Of(Vector3 place, Vector3 wanted) => OfStaying(held, from, place, wanted)
-        + Of(place, Scalar.Lerp(k_cutOffThere, k_cutOff, MathF.Min(new Gaze(wanted).DistanceTo(place) / k_nearby, 1)));
+    /// <param name="corners">That others hide.</param>
+    internal static float OfHidden(int corners) => k_hidden * Math.Max(corners - k_mostHidden, 0);
+
+    /// <summary>Tells of places what is wrong with them for a thing that would be at one if it had room there: right beside that it may be cut off.</summary>
+    /// <param name="canCome">Whether it can come to a place at all.</param>
+    internal Func<Vector3, float> Beside(Vector3 wanted, Predicate<Vector3>? canCome = null)
+    {
+        var gaze = new Gaze(wanted);
+        Func<Vector3, float> staying = OfStaying(held, from, wanted);
+        return place => canCome?.Invoke(place) == false ? float.PositiveInfinity
+            : staying(place) + Of(place, Scalar.Lerp(k_cutOffThere, k_cutOff, MathF.Min(gaze.DistanceTo(place) / k_nearby, 1)));
+    }
 
     internal float Of(Vector3 place, float cutOff = k_cutOff) => Find(place, cutOff)
         + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
         + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
         + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
 
-    /// <summary>Who leads a thing away wants it nearer there than it was.</summary>
-    internal static float OfStaying(in HeldThing held, Vector3 from, Vector3 place, Vector3 wanted) => held.Covers(from, wanted - held.Offset) ? 0
-        : k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, new Gaze(wanted).DistanceTo(place) / new Gaze(wanted).DistanceTo(from));
+    /// <summary>The same for being hardly nearer there than before: who leads a thing away doesn't want that.</summary>
+    internal static Func<Vector3, float> OfStaying(in HeldThing held, Vector3 from, Vector3 wanted)
+    {
+        if (held.Covers(from, wanted - held.Offset))
+            return static _ => 0;
+        var gaze = new Gaze(wanted);
+        float before = gaze.DistanceTo(from);
+        return place => k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, gaze.DistanceTo(place) / before);
+    }
 
     /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>
     internal bool IsAboveEyes(Vector3 place) => place.Y + held.ToFoot.Y > GameCamera.main.Transform.Position.Y;

@@ -121,9 +121,9 @@ internal sealed class Surroundings
         if (Find(wanted, there is { } free ? price.OfPointed(free) : k_farthestBeside) is not { } place)
             return there is null ? Find(mouse, float.PositiveInfinity) : null;
         // Held by its end, it may have room only where the mouse isn't.
-        return held.IsNew || held.IsAt(place, mouse) ? place : Find(mouse, new Gaze(mouse).DistanceTo(place + toMiddle) + price.Of(place, mouse - toMiddle)) ?? place;
+        return held.IsNew || held.IsAt(place, mouse) ? place : Find(mouse, new Gaze(mouse).DistanceTo(place + toMiddle) + price.Beside(mouse - toMiddle)(place)) ?? place;
 
-        Vector3? Find(Vector3 at, float least) => FindBest(held, at, place => CanCome(place) ? price.Of(place, at - toMiddle) : float.PositiveInfinity, least);
+        Vector3? Find(Vector3 at, float least) => FindBest(held, at, price.Beside(at - toMiddle, CanCome), least);
 
         // What was there before comes only to where it can go once it is high enough, and so not behind the table.
         bool CanCome(Vector3 place)

@@ -4,7 +4,7 @@ using Platform.Maths;
 
 namespace Brelun.Tests.House;
 
-public class FlowersTests
+public sealed class FlowersTests : WorldTest
 {
     [Fact]
     public void A_ball_comes_to_the_grass_beside_the_blossom_that_would_hide_it()
@@ -15,9 +15,9 @@ public class FlowersTests
         foreach (Mesh patch in Meadow.Flowers)
         {
             Vector3 blossom = patch.Vertices.MaxBy(static point => point.Y), behind = eye + (blossom - eye) * ((eye.Y - radius) / (eye.Y - blossom.Y)) - ball.Center;
-            Vector3 place = Meadow.BesideFlowers(behind, ball, eye);
+            Vector3 place = Meadow.BesideFlowers(behind, ball, eye, World.Physics.Baked);
             Assert.InRange(Vector3.Distance(behind, place), radius, 0.8f);
-            Assert.Equal(place, Meadow.BesideFlowers(place, ball, eye));
+            Assert.Equal(place, Meadow.BesideFlowers(place, ball, eye, World.Physics.Baked));
         }
     }
 }

@@ -1392,7 +1392,6 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(large.Transform.Position.Z, depth - 0.05f, depth + 0.2f);
     }
 
-    /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
     /// <summary>In the hand it is five times as large.</summary>
     [Fact]
     public void Who_waits_with_a_toy_over_the_sofa_sees_it_there_and_it_stays_where_it_is_let_go()
@@ -1408,6 +1407,7 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector3.Distance(held, robot.Transform.Position), 0, 0.02f);
     }
 
+    /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
     [Fact]
     public void From_the_far_edge_of_the_table_the_wheel_takes_it_on()
     {

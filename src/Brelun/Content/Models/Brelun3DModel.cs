@@ -120,7 +120,8 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
         return true;
     }
 
-    private Dictionary<SceneObject, Bounds> FindMoves()
+    /// <param name="toOwn">From the world.</param>
+    private Dictionary<SceneObject, Bounds> FindMoves(Matrix4x4 toOwn)
     {
         if (!IsPlayingAnimation())
             return [];
@@ -131,7 +132,7 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
         {
             foreach ((SceneObject part, Mesh shape) in moving)
             {
-                Bounds box = shape.Bounds.Transformed(part.Transform.ToWorld * ToOwn);
+                Bounds box = shape.Bounds.Transformed(part.Transform.ToWorld * toOwn);
                 moves[part] = moves.TryGetValue(part, out Bounds others) ? others.With(box) : box;
             }
         });
@@ -139,8 +140,6 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
 
         bool IsMoved(SceneObject? part) => part is not null && (nodes.Contains(part) || IsMoved(part.Parent));
     }
-
-    private Matrix4x4 ToOwn => Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn) ? toOwn : Matrix4x4.Identity;
 
     /// <summary>Beside the scene: on a full table there are ten of them.</summary>
     /// <param name="then">Called in any case, once they are known.</param>
@@ -155,9 +154,10 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
             return;
         }
         m_solids ??= FindSolids();
-        m_moves = FindMoves();
+        Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn);
+        m_moves = FindMoves(toOwn);
         List<(Mesh, Matrix4x4)> still = [.. m_solids.Where(solid => !m_moves.ContainsKey(solid.Part))
-            .Select(solid => (solid.Shape, solid.Part.Transform.ToWorld * ToOwn))];
+            .Select(solid => (solid.Shape, solid.Part.Transform.ToWorld * toOwn))];
         Bounds[] moving = [.. m_moves.Values];
         int triangles = GetTriangleCount();
         World.Background.Run(this, () => FindBoxes(still, moving, triangles), found =>
@@ -167,7 +167,11 @@ public sealed class Brelun3DModel : BrelunModel, I_HasGaps
             if (isPlaying == IsPlayingAnimation())
                 TakeBoxes(found);
             then?.Invoke();
-        }, _ => then?.Invoke());
+        }, failure =>
+        {
+            Log.Error($"{this} counts as a whole, because its parts can't be measured", failure);
+            then?.Invoke();
+        });
     }
 
     private void TakeBoxes(IReadOnlyList<Bounds> boxes)

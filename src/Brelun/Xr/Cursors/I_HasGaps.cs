@@ -12,10 +12,12 @@ public interface I_HasGaps
     /// <summary>Boxes around its parts, in its own frame; none for what counts as a whole.</summary>
     IReadOnlyList<Bounds> Boxes => [];
 
+    Transform OwnFrame => ((Component)this).Transform;
+
     /// <summary>The same in the world, as if everything were turned about a point.</summary>
     IEnumerable<Bounds> BoxesTurned(Vector3 about, Quaternion turn)
     {
-        Matrix4x4 frame = ((Component)this).Transform.ToWorld * Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateFromQuaternion(turn)
+        Matrix4x4 frame = OwnFrame.ToWorld * Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateFromQuaternion(turn)
             * Matrix4x4.CreateTranslation(about);
         return Boxes.Select(box => box.Transformed(frame));
     }
@@ -23,9 +25,8 @@ public interface I_HasGaps
     /// <summary>How far away the first of these boxes is that a ray meets; null if there is none.</summary>
     float? FindPart(in Ray ray, float length)
     {
-        Transform frame = ((Component)this).Transform;
-        Vector3 from = frame.ToLocalPoint(ray.Origin);
-        var own = new Ray(from, frame.ToLocalPoint(ray.At(length)) - from);
+        Vector3 from = OwnFrame.ToLocalPoint(ray.Origin);
+        var own = new Ray(from, OwnFrame.ToLocalPoint(ray.At(length)) - from);
         float? nearest = null;
         foreach (Bounds box in Boxes)
             if (box.Raycast(own, out float part) && part < (nearest ?? 1))

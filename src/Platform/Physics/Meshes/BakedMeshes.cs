@@ -34,8 +34,7 @@ public sealed class BakedMeshes
     public bool IsMet(Mesh mesh, Transform frame, in Ray ray, float length)
     {
         Vector3 from = frame.ToLocalPoint(ray.Origin), way = frame.ToLocalPoint(ray.At(length)) - from;
-        TriangleTree triangles = Triangles(mesh);
-        return triangles.Raycast(from, way, 1, out _) || triangles.Raycast(from + way, -way, 1, out _);
+        return Triangles(mesh).IsMet(from, way);
     }
 
     internal Hull Hull(Mesh mesh)

@@ -95,6 +95,9 @@ public sealed class TriangleTree
         return true;
     }
 
+    /// <summary>Whether a way meets a triangle, from whichever side.</summary>
+    public bool IsMet(Vector3 from, Vector3 way) => Raycast(from, way, 1, out _) || Raycast(from + way, -way, 1, out _);
+
     /// <summary>The nearest point on the surface, for a mesh at this scale.</summary>
     internal Vector3 ClosestPoint(Vector3 point, Vector3 scale)
     {
