@@ -252,7 +252,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>How far the thing goes until it touches something; null if it doesn't.</summary>
     /// <param name="margin">On its sides.</param>
-    internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)
+    /// <param name="triggers">Whether it touches what is soft, too.</param>
+    internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0, bool triggers = false)
     {
         float? nearest = null;
         var sides = new Vector3(margin, 0, margin);
@@ -267,7 +268,14 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
         return nearest;
 
         bool Meets(Bounds part, out RayHit hit) => space.BoxCast(new Ray(pose.ToWorld(part.Center), direction),
-            Vector3.Max(part.Extents + sides, Vector3.Zero), pose.Rotation, nearest ?? length, out hit, mask, triggers: false, filter);
+            Vector3.Max(part.Extents + sides, Vector3.Zero), pose.Rotation, nearest ?? length, out hit, mask, triggers, filter);
+    }
+
+    /// <summary>Whether it would be within something soft, which swallows it.</summary>
+    internal bool IsInCushion(Vector3 place)
+    {
+        const float gap = 0.01f;
+        return Cast(place + Vector3.UnitY * gap, Vector3.UnitY, gap, Layers.k_room, Aim.s_canPointAt, triggers: true) is not null;
     }
 
     /// <summary>Whether it would be between the parts of a model, whose own collider is a box around all of them.</summary>

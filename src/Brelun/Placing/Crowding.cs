@@ -6,8 +6,8 @@ internal sealed class Crowding(HeldThing thing)
     /// <summary>Metres that it goes farther rather than to vanish.</summary>
     private const float k_shrinking = 0.5f;
 
-    /// <summary>How many times as far a toy goes.</summary>
-    private const float k_toy = 3;
+    /// <summary>Metres that a toy goes farther before it becomes smaller at all.</summary>
+    private const float k_toy = 0.05f;
 
     /// <summary>Part of it that may be outside the picture.</summary>
     private const float k_mayBeOutside = 0.1f;
@@ -18,7 +18,7 @@ internal sealed class Crowding(HeldThing thing)
     private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
 
     /// <summary>What it costs a thing to become smaller, in metres.</summary>
-    internal static float PriceOf(in HeldThing thing, float size) => k_shrinking * (thing.Falls ? k_toy : 1) * (1 - size);
+    internal static float PriceOf(in HeldThing thing, float size) => k_shrinking * (1 - size) + (thing.Falls && size < 1 ? k_toy : 0);
 
     /// <summary>What is wrong with a place, in metres.</summary>
     /// <param name="way">From where it is wanted.</param>

@@ -30,8 +30,11 @@ internal sealed partial class Dragging
     /// <summary>How far below the mouse, as seen a metre away, a toy that is led to a wall may still mean what is seen at its foot.</summary>
     private const float k_rightAbove = 0.05f;
 
-    /// <summary>Metres above the floor within which a wall counts as that, and below a place within which others are looked for first.</summary>
-    private const float k_lowOnWall = 0.2f, k_hardlyLower = 0.35f;
+    /// <summary>Metres above the floor within which a wall counts as that, and the end of the stage, which nobody sees.</summary>
+    private const float k_lowOnWall = 0.2f, k_lowOnEnd = 0.5f;
+
+    /// <summary>Metres below a place within which others are looked for first.</summary>
+    private const float k_hardlyLower = 0.35f;
 
     /// <summary>Height of the up direction of ground on which things stand.</summary>
     private const float k_level = 0.9f;
@@ -85,9 +88,9 @@ internal sealed partial class Dragging
         bool isEnd = pointed.SceneObject.GetAbove<StageBoundary>() is not null;
         // Before a flowerpot, a wall or the end of the stage it stands on the floor, unless the table hides that. Toys and pictures may mean the wall.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
-            && Meets(new Ray(pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY), out RayHit foot) && foot.SceneObject.Layer == Layers.Floor
-            && m_surroundings.IsSeen(foot.Point)
-            && (foot.Distance < k_lowOnWall || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0) || !IsWall(input.World, pointed)))
+            && MeetsRoom(space, pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY, k_farthestGround, out RayHit foot)
+            && foot.SceneObject.Layer == Layers.Floor && !IsBehindTable(foot.Point)
+            && (foot.Distance < (isEnd ? k_lowOnEnd : k_lowOnWall) || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0) || !IsWall(input.World, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
@@ -100,6 +103,9 @@ internal sealed partial class Dragging
             : pointed.Distance < BodyPartCursor.k_reach ? pointed.Point : null;
 
         bool IsBeyond(Vector3 ground) => Vector3.Distance(sight.Origin, ground) > k_nearby;
+
+        bool IsBehindTable(Vector3 ground) =>
+            Meets(new Ray(sight.Origin, Vector3.Normalize(ground - sight.Origin)), out RayHit before) && before.Distance < k_pastTable;
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);

@@ -43,7 +43,7 @@ internal sealed partial class Dragging
         if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted)
         {
             HeldThing same = held.Scaled(own * m_size);
-            return (same, FindLandingInSight(input, same, isPassing));
+            return (same, m_size < 1 ? FindLandingOfSmaller(input, same, isPassing) : FindLandingInSight(input, same, isPassing));
         }
         m_size = 1;
         HeldThing whole = held.Scaled(own);
@@ -61,11 +61,18 @@ internal sealed partial class Dragging
             if (part * size < k_smallest || price >= least)
                 break;
             HeldThing there = held.Scaled(own * part);
-            Landing? landing = FindLandingInSight(input, there, isPassing);
+            Landing? landing = FindLandingOfSmaller(input, there, isPassing);
             if (FindPrice(input, there, landing, new Crowding(there)) + price is var all && all < least)
                 (best, m_size, least) = ((there, landing), part, all);
         }
         return m_size < 1 ? GrowThere(input, whole, best.There, best.Landing!.Value) : best;
+    }
+
+    /// <summary>A toy that becomes smaller comes to one place, wherever it is held.</summary>
+    private Landing? FindLandingOfSmaller(in HandInput input, in HeldThing held, bool isPassing)
+    {
+        HeldThing anew = held.Falls ? held with { Offset = -held.FindBox().Center } : held;
+        return FindLandingInSight(input, anew, isPassing) is { } landing ? landing with { Shift = landing.Shift + anew.Offset - held.Offset } : null;
     }
 
     /// <summary>Makes a thing that became smaller a little larger again, if it has room at the same place.</summary>
@@ -99,7 +106,9 @@ internal sealed partial class Dragging
         if (landing is not { IsGround: true } ground)
             return float.PositiveInfinity;
         Vector3 wanted = PlaceAt(input, held, ground.Distance), place = wanted + ground.Shift;
-        return crowding.PriceOf(place, ground.Shift.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
+        // A toy has one size wherever it is held.
+        Vector3 way = held.Falls ? ground.Shift + held.Offset + held.FindBox().Center : ground.Shift;
+        return crowding.PriceOf(place, way.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
     }
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>

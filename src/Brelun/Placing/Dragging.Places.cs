@@ -77,7 +77,7 @@ internal sealed partial class Dragging
     /// <summary>Whether the thing is held where it will stand. A model that has room only far from the mouse would seem to be stuck there.</summary>
     private bool IsShownThere(in HandInput input, in HeldThing held, float distance, Vector3 aside)
     {
-        const float nearMouse = 0.2f;
+        const float nearMouse = 0.12f;
         return m_isLetGo || held.IsFlat || aside.Length() < nearMouse * MathF.Max(distance, k_arm)
             || held.IsSeenAt(PlaceAt(input, held, distance) + aside, input.Aim.Ray);
     }

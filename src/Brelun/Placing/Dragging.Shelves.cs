@@ -51,20 +51,19 @@ internal sealed partial class Dragging
         // On top of the books there is no room, and on a low board none for a tall thing: it comes to the next one.
         Vector3? FindBelow(Vector3 from, float depth)
         {
-            bool isLower = false;
             while (Meets(from, -Vector3.UnitY, depth, out RayHit ground) && ground.Normal.Y > k_level && ground.SceneObject.Layer != Layers.Floor)
             {
                 float? roof = FindRoof(space, ground.Point)?.Distance;
                 if (roof is null && Steepness(ground.Point) > k_flattest)
                     return ground.Point;
                 if (roof > height)
-                    return held.IsFlat || isLower || ground.Point.Y > eye.Y - edge ? FindFront(ground.Point) : ground.Point;
-                (from, depth, isLower) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof, true);
+                    return FindFront(ground.Point);
+                (from, depth) = (ground.Point - Vector3.UnitY * k_thickness, k_highestRoof);
             }
             return null;
         }
 
-        // Farther back a high board would hide it, and a picture meets vases there.
+        // Farther back a high board would hide it, and books and vases stand there.
         Vector3 FindFront(Vector3 place)
         {
             Vector3 ahead = Vector3.Normalize((eye - place) with { Y = 0 }), above = place + Vector3.UnitY * k_aboveBoard;

@@ -247,7 +247,7 @@ internal sealed partial class Dragging
             m_isStirred = true;
         }
         // Led on, what hangs in the air goes to the wall or ground again.
-        if (held is { GoesFar: true, IsNew: false } && IsLedOn(input))
+        if (held is { IsNew: false, IsText: false } && IsLedOn(input))
             m_isLifted = m_isOverGround = false;
         if (m_restingSight is { } resting && Vector3.Distance(resting, sight) > stir)
             m_restingSight = null;
@@ -281,7 +281,9 @@ internal sealed partial class Dragging
         // What the edge of the table holds back gets over it at last.
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
         StayAt(HandControls.Push(from, input.Push), input, held);
-        m_liftedAt = input.Aim.Mouse;
+        // Who leads it on and then pushes it farther still means where it points.
+        if (input.Push < 0)
+            m_liftedAt = input.Aim.Mouse;
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
         return input.Push > 0 ? FindLanding(input, held, isPassing: false) : landing;

@@ -29,6 +29,9 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     /// <summary>Metres for being no nearer than where it was taken, and part of that way from which on some of that counts.</summary>
     private const float k_staying = 0.2f, k_hardlyNearer = 0.5f;
 
+    /// <summary>Metres for standing where it was, and up to which it does.</summary>
+    private const float k_stuck = 0.1f, k_hardlyMoved = 0.1f;
+
     /// <summary>Metres for standing with its feet below the picture where one doesn't point, and for being outside that as a whole.</summary>
     private const float k_footless = 0.1f, k_outside = 0.3f;
 
@@ -37,6 +40,9 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
 
     /// <summary>Metres for being hidden by others, and the part that may be: elsewhere, and where one points.</summary>
     private const float k_behindOthers = 0.2f, k_mayBeHidden = 0.15f, k_half = 0.5f;
+
+    /// <summary>The same for being hidden by half.</summary>
+    private const float k_hardlySeen = 1, k_nearlyHalf = 0.45f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3, k_nearlyAll = 5;
@@ -69,7 +75,18 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     internal float Of(Vector3 place, float cutOff = k_cutOff) => Find(place, cutOff)
         + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
         + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
-        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_mayBeHidden, 0));
+        + FarAway(place) * OfBeingBehind(FindPartBehind(place)));
+
+    /// <summary>How much of it others hide. Through those that fill little of their box one sees it all the same.</summary>
+    private float FindPartBehind(Vector3 place)
+    {
+        const float half = 4;
+        float part = m_hidden(place);
+        return part > k_nearlyHalf ? MathF.Min(part, held.CountHidden(place) / half) : part;
+    }
+
+    private static float OfBeingBehind(float part) =>
+        MathF.Max(MathF.Max(k_behindOthers * (part - k_mayBeHidden), k_hardlySeen * (part - k_nearlyHalf)), 0);
 
     /// <summary>The same for being hardly nearer there than before: who leads a thing away doesn't want that.</summary>
     internal static Func<Vector3, float> OfStaying(in HeldThing held, Vector3 from, Vector3 wanted)
@@ -78,7 +95,8 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
             return static _ => 0;
         var gaze = new Gaze(wanted);
         float before = gaze.DistanceTo(from);
-        return place => k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, gaze.DistanceTo(place) / before);
+        return place => k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, gaze.DistanceTo(place) / before)
+            + (Vector3.Distance(place, from) < k_hardlyMoved ? k_stuck : 0);
     }
 
     /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>

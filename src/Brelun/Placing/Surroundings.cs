@@ -87,7 +87,7 @@ internal sealed class Surroundings
             && HangsOnWall(ground with { Point = ground.Point + side * k_gap + Vector3.UnitY * k_highest }));
         Vector3 there = way.At(free);
         bool stands = isStopped && isFlat && free > first + ground.Distance - k_berth && CountCorners(ground.Point, held.FindBox().Extents) is not (1 or 2)
-            && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsCutOff(there));
+            && (isPassing || (pointed is null || free <= hit.Distance) && IsFree(held, there, 0) && !held.IsInCushion(there) && !held.IsCutOff(there));
         if (!isPassing && !hangs && !(stands && m_behind.IsAlive()) && FindSpot(held, sight, way, first, isFlat ? ground : null, stands ? there : null) is { } spot)
             return Land(way, spot);
         return isStopped ? new Landing(free - k_gap, stands, Vector3.Zero, hangs ? wall : null) : null;
@@ -149,7 +149,7 @@ internal sealed class Surroundings
             var spot = new FreeSpot(m_thing.World, m_thing, box.Extents, heading, held.IsNew ? k_berth : k_gap, held.IsNew ? 4 : 1,
                 Array.ConvertAll(held.FindBodies(heading), body => body with { Center = body.Center - box.Center }))
             {
-                HasRoom = held.IsNew || held.IsFlat ? null : place => IsFree(held, place - toMiddle, k_gap),
+                HasRoom = held.IsNew || held.IsFlat ? null : place => IsFree(held, place - toMiddle, k_gap) && !held.IsInCushion(place - toMiddle),
             };
             if (spot.FindBest(middle, place => price(place - toMiddle), least, staysNear) is { } found)
                 (best, least) = (found.Place - toMiddle, found.Way);

@@ -134,6 +134,10 @@ public abstract class DraggingTest : WorldTest
         Run(1.5f);
     }
 
+    /// <summary>Whether a box is partly within furniture or its cushions.</summary>
+    private protected bool IsInFurniture(Vector3 middle, Vector3 half, Quaternion rotation) =>
+        World.Physics.OverlapBox(middle, half * 0.9f, rotation, new Collider?[1], Layers.k_room, triggers: true) > 0;
+
     private protected static Rect AreaOf(SceneObject thing) =>
         WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing.ColliderWorldBounds(static part => !part.IsTrigger)!.Value);
 }

@@ -247,6 +247,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(false, 2.55f, 1.05f, 3.74f, 0.873f)]
     [InlineData(false, 2.66f, 1.4f, 3.74f, 1.253f)]
     [InlineData(true, 2.55f, 1.05f, 3.74f, 0.873f)]
+    [InlineData(false, 2.9f, 1.13f, 3.9f, 0.873f)]
     public void Let_go_before_sofa_or_shelf_it_stands_on_the_seat_or_board_at_which_one_points(bool isHouse, float x, float y, float z, float ground)
     {
         PhysicsComponent figure = isHouse ? PutFigure(Figures.Snail, new Vector3(-0.2f, k_top, 1.05f), 224) : PutFigure(Figures.Robot, new Vector3(0.06f, k_top, 1.07f));
@@ -1196,19 +1197,27 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(car.Transform.Position.X, x - 0.25f, x + 0.25f);
     }
 
-    [Fact]
-    public void Drawn_near_by_the_wheel_a_toy_still_comes_to_the_sofa_at_which_one_points_then()
+    /// <param name="farther">Turns of the wheel away from the user when the mouse has come there.</param>
+    [Theory]
+    [InlineData(0.67f, 0.475f, 3.03f, 0)]
+    [InlineData(0.67f, 0.475f, 3.03f, 1)]
+    [InlineData(-0.3f, k_top, 1.2f, 0)]
+    public void Drawn_near_by_the_wheel_a_toy_still_comes_to_where_one_points_then(float x, float y, float z, int farther)
     {
         PhysicsComponent car = PutToy(ToysItems.FlyingCar, new Vector3(0.035f, k_top + 0.01f, 0.9f), 90);
         Take(car);
         MoveMouse(Desk.ToWindow(new Vector3(0.1f, k_top, 0.85f)), 0.3f);
         Desk.Wheel(-2);
         Run(0.3f);
-        MoveMouse(Desk.ToWindow(new Vector3(0.67f, 0.475f, 3.03f)), 0.5f);
+        var pointed = new Vector3(x, y, z);
+        MoveMouse(Desk.ToWindow(pointed), 0.5f);
         Run(0.5f);
+        Desk.Wheel(farther);
+        Run(0.2f);
         Desk.Release(Key.MouseLeft);
         Run(1.5f);
-        Assert.Equal(0.475f, car.Transform.Position.Y, 0.01f);
+        Assert.Equal(y, car.Transform.Position.Y, 0.01f);
+        Assert.InRange(Vector3.Distance(pointed, car.Transform.Position), 0, 0.2f);
     }
 
     /// <summary>A long box at the far edge of the table hides the sofa and the floor.</summary>

@@ -197,6 +197,27 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(model.Transform.Position.Z, 2, 4);
     }
 
+    /// <summary>It is soft, and would else swallow the model.</summary>
+    [Fact]
+    public void Led_to_a_cushion_a_model_stands_beside_or_before_that()
+    {
+        Interactible model = PutLargeBox(new Vector3(-0.2f, k_top + 1.5f * k_half, 0.9f), new Vector3(1.5f)).Get<Interactible>()!;
+        Collider cushion = World.FindAll<BoxCollider>().Where(static part => part.SceneObject.Name == "Cushion").MaxBy(static part => part.WorldBounds.Center.X)!;
+        DragTo(model, Desk.ToWindow(cushion.WorldBounds.Center), 0.5f);
+        Assert.InRange(model.Transform.Position.Z, 2.9f, 3.8f);
+        Assert.False(IsInFurniture(model.Transform.Position, new Vector3(1.5f * k_half), model.Transform.Rotation));
+    }
+
+    /// <summary>The plant stands before the foot of that wall.</summary>
+    [Fact]
+    public void Led_to_the_wall_above_the_plant_a_model_comes_to_the_floor_beside_that()
+    {
+        Interactible model = PutLargeBox(new Vector3(0.3f, k_top + 1.5f * k_half, 0.8f), new Vector3(1.5f)).Get<Interactible>()!;
+        DragTo(model, new Vector2(80, 200), 0.5f);
+        Assert.InRange(model.Transform.Position.Y, 0, 0.1f);
+        Assert.InRange(model.Transform.Position.X, -2.75f, -1.5f);
+    }
+
     /// <summary>The way to there is short, and so it would be nearly as near where it was.</summary>
     [Fact]
     public void Led_before_a_small_thing_a_large_model_does_not_stay_behind_that()
@@ -319,6 +340,20 @@ public sealed class ModelsInHandTests : DraggingTest
         DragTo(model, Desk.ToWindow(new Vector3(x, height, 3.7f)), 0.5f);
         Assert.InRange(model.Transform.Position.X, x - 0.5f, x + 0.5f);
         Assert.InRange(model.Transform.Position.Y, 0, 0.3f);
+    }
+
+    /// <summary>It would else stand behind all of them.</summary>
+    [Fact]
+    public void Led_into_a_gap_that_is_too_small_a_toy_becomes_smaller_too()
+    {
+        PutCrowd(new Vector3(0.35f, k_top, 0.95f));
+        Interactible toy = Put(new Vector3(-0.55f, k_top, 0.9f)).Get<Interactible>()!;
+        using (World.Enter())
+            toy.LocalScaleTo(3);
+        Run(0.5f);
+        var gap = new Vector3(0.35f, k_top, 0.95f);
+        DragTo(toy, Desk.ToWindow(gap), 0.5f);
+        Assert.True(((toy.Transform.Position - gap) with { Y = 0 }).Length() < 0.15f, $"it is {toy.m_currentScale} large at {toy.Transform.Position}");
     }
 
     /// <summary>Fills all of the table but its left end.</summary>

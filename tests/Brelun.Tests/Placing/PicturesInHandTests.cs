@@ -4,6 +4,7 @@ using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
@@ -229,6 +230,33 @@ public sealed class PicturesInHandTests : DraggingTest
 
         DragOver(picture, new Vector3(-0.6f, 1.6f, 3.5f));
         Assert.True(picture.Transform.Position is { Y: > 1.3f, Z: > 3.8f }, $"it hangs at {picture.Transform.Position}");
+    }
+
+    /// <summary>The mouse is at the lower end of the stage's glass wall, which nobody sees.</summary>
+    [Theory]
+    [InlineData(205)]
+    [InlineData(220)]
+    public void A_picture_goes_from_the_table_to_the_far_meadow(float y)
+    {
+        using (World.Enter())
+            DeviceManager.Instance.ForceVRMode(true);
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 0.8f), turn: 0);
+        DragTo(picture, new Vector2(560, y), 0.5f);
+        Assert.InRange(picture.Transform.Position.Z, 5, 9);
+    }
+
+    [Theory]
+    [InlineData(3.4f)]
+    [InlineData(3.5f)]
+    [InlineData(3.55f)]
+    public void From_the_wall_a_picture_comes_before_the_back_of_the_sofa_and_not_into_that(float z)
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(-2.7f, 1.05f, 3.62f), 0.5f);
+        DragFrom(Desk.ToWindow(picture.Transform.Position), Desk.ToWindow(new Vector3(1, 0.475f, z)), 0.5f);
+        Bounds box = BoxOf(picture);
+        Assert.Equal(0.475f, box.Min.Y, 0.01f);
+        Assert.False(IsInFurniture(box.Center, box.Extents, Quaternion.Identity), $"it is at {box}");
     }
 
     /// <summary>The mouse points at the wall beside the arm of the sofa, which the picture touches before that.</summary>
