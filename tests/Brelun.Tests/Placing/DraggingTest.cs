@@ -3,6 +3,7 @@ using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
@@ -38,6 +39,12 @@ public abstract class DraggingTest : WorldTest
 
     /// <summary>One frame at least.</summary>
     private protected void Run(float seconds) => Step(Math.Max(1, (int)(seconds / FrameTime)), FrameTime);
+
+    private protected void GoOutdoors()
+    {
+        using World.Visit visit = World.Enter();
+        DeviceManager.Instance.ForceVRMode(true);
+    }
 
     private protected PhysicsComponent Put(Vector3 foot)
     {

@@ -327,8 +327,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(-0.5f, 0.9f, 480, 180)]
     public void A_large_model_goes_from_the_table_to_the_meadow_at_which_one_points(float x, float z, float toX, float toY)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         NetworkObject model = PutLargeBox(new Vector3(x, k_top + 4 * k_half, z), new Vector3(4));
         DragTo(model, new Vector2(toX, toY), 0.8f);
         Assert.Equal(4 * k_half, model.Transform.Position.Y, 0.02f);
@@ -420,8 +419,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(true)]
     public void Let_go_before_the_sky_it_comes_down_to_the_table(bool isPicture)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         Component thing = isPicture ? PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0) : Put(new Vector3(0, k_top, 1));
         DragTo(thing, new Vector2(600, 25), 0.5f);
         using World.Visit visit = World.Enter();
@@ -440,8 +438,7 @@ public sealed class DraggingTests : DraggingTest
     [Fact]
     public void Pointed_at_the_pond_a_toy_stands_at_its_shore()
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         var pond = new Vector3(5.6f, 0, 6.6f);
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         DragTo(brick, Desk.ToWindow(pond - new Vector3(1, 0, 0)), 0.5f);
@@ -455,8 +452,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(25)]
     public void Whoever_points_far_out_on_the_meadow_finds_it_there_as_far_as_it_is_seen_well(float away)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
         DragOver(brick, new Vector3(0.5f, 0, away));
         Run(1);
@@ -468,8 +464,7 @@ public sealed class DraggingTests : DraggingTest
     [InlineData(-2, 4)]
     public void Taken_from_the_meadow_it_is_soon_back_on_the_table_without_a_leap(float x, float z)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         PhysicsComponent brick = Put(new Vector3(x, 0, z));
         Take(brick);
         var pointed = new Vector3(0.1f, k_top, 1);

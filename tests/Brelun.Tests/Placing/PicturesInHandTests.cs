@@ -4,7 +4,6 @@ using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
@@ -38,8 +37,7 @@ public sealed class PicturesInHandTests : DraggingTest
     [InlineData(790, 150)]
     public void Pointed_at_a_tree_a_picture_stands_before_that_in_the_grass(int x, int y)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
         DragTo(picture, new Vector2(x, y), 0.5f);
         Assert.Equal(0, BoxOf(picture).Min.Y, 0.01f);
@@ -238,8 +236,7 @@ public sealed class PicturesInHandTests : DraggingTest
     [InlineData(220)]
     public void A_picture_goes_from_the_table_to_the_far_meadow(float y)
     {
-        using (World.Enter())
-            DeviceManager.Instance.ForceVRMode(true);
+        GoOutdoors();
         Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 0.8f), turn: 0);
         DragTo(picture, new Vector2(560, y), 0.5f);
         Assert.InRange(picture.Transform.Position.Z, 5, 9);
