@@ -15,6 +15,9 @@ internal sealed class Crowding(HeldThing thing)
     /// <summary>Parts of its size that it may have. Room on the table is looked for with every second one.</summary>
     internal static readonly float[] s_sizes = [1, 0.85f, 0.7f, 0.6f, 0.5f];
 
+    /// <summary>Metres for hiding all of another thing, or being hidden: it can be smaller instead.</summary>
+    private const float k_hiding = 0.55f;
+
     private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
 
     /// <summary>What it costs a thing to become smaller, in metres.</summary>
@@ -24,13 +27,13 @@ internal sealed class Crowding(HeldThing thing)
     /// <param name="way">From where it is wanted.</param>
     internal float PriceOf(Vector3 place, float way) =>
         way + FindHidden(place) + MathF.Max(thing.FindPartOutside(place) - k_mayBeOutside, 0)
-        + PlacePrice.OfHidden(thing.CountHidden(place));
+        + PlacePrice.OfHidden(thing.CountHidden(place)) + PlacePrice.OfBeingBehind(thing, place, m_hidden(place));
 
     /// <summary>Metres for what a thing hides there, or others of it. What stands on another one hides some of that.</summary>
     internal float FindHidden(Vector3 place)
     {
         const float gap = 0.01f;
         return Dragging.MeetsRoom(thing.SceneObject.World.Physics, place + thing.ToFoot + Vector3.UnitY * gap, -Vector3.UnitY, 2 * gap, out _)
-            ? PlacePrice.k_hiding * MathF.Max(MathF.Max(m_hides(place), m_hidden(place)) - PlacePrice.k_mayHide, 0) : 0;
+            ? k_hiding * MathF.Max(MathF.Max(m_hides(place), m_hidden(place)) - PlacePrice.k_mayHide, 0) : 0;
     }
 }

@@ -9,6 +9,9 @@ internal sealed partial class Dragging
     /// <summary>Metres before a wall or flowerpot where a thing stands at its foot.</summary>
     private const float k_besideEdge = 0.08f;
 
+    /// <summary>Metres before a wall within which the back of a sofa stands.</summary>
+    private const float k_overBack = 0.2f;
+
     /// <summary>How far beside the table, as seen a metre away, that is still meant: so far a mouse slips over the edge.</summary>
     private const float k_slip = 0.022f;
 
@@ -85,11 +88,16 @@ internal sealed partial class Dragging
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
+        // Above a sofa the wall means the seat. Toys may be meant to come down to the table.
+        if (held is { Falls: false, IsFlat: false, IsText: false } && MathF.Abs(pointed.Normal.Y) < k_steepest
+            && MeetsRoom(space, pointed.Point + pointed.Normal * k_overBack, -Vector3.UnitY, k_farthestGround, out RayHit back)
+            && IsBeyond(back.Point) && FindSeatBefore(space, back.Point) is { } below)
+            return below;
         bool isEnd = pointed.SceneObject.GetAbove<StageBoundary>() is not null;
         // Before a flowerpot, a wall or the end of the stage it stands on the floor, unless the table hides that. Toys and pictures may mean the wall.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY, k_farthestGround, out RayHit foot)
-            && foot.SceneObject.Layer == Layers.Floor && !IsBehindTable(foot.Point)
+            && foot.SceneObject.Layer == Layers.Floor && !(IsBehindTable(foot.Point) && IsWall(input.World, pointed))
             && (foot.Distance < (isEnd ? k_lowOnEnd : k_lowOnWall) || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0) || !IsWall(input.World, pointed)))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))

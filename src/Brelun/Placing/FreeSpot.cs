@@ -22,8 +22,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
     private const float k_unevenness = 0.01f;
 
-    /// <summary>Parts of its width and depth that need ground on both sides of the middle: where it was put down itself, and elsewhere.</summary>
-    private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f;
+    /// <summary>Parts of its width and depth that need ground on both sides: where it was put down itself, elsewhere, and near a point, as on a board.</summary>
+    private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f, k_mostBelowNear = 0.7f;
 
     /// <summary>Part of the box around a neighbour that it fills for certain, however it is turned. Of long furniture that is its middle only.</summary>
     private const float k_core = 0.7f;
@@ -74,7 +74,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <param name="farthest">Way and price together.</param>
     internal (Vector3 Place, float Way)? FindBest(Vector3 point, Func<Vector3, float> price, float farthest, bool staysNear = false)
     {
-        farthest = staysNear ? MathF.Min(farthest, k_farthest) : farthest;
+        (float below, farthest) = staysNear ? (k_mostBelowNear, MathF.Min(farthest, k_farthest)) : (k_mostBelow, farthest);
         var gaze = new Gaze(point);
         var frame = new Pose(point, rotation);
         var grounds = new List<(Rect Area, float Height)>();
@@ -82,7 +82,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         foreach (Vector3 aside in s_around)
         {
             if (!FindGround(frame.ToWorld(aside), Layers.k_room, staysNear ? MathF.Min(k_deepestFall, half.Y + farthest / k_lightness) : k_deepest, out Vector3 ground)
-                || IsKnown(aside, ground.Y) || Measure(frame, aside, ground.Y) is not { } area)
+                || IsKnown(aside, ground.Y) || Measure(frame, aside, ground.Y, below) is not { } area)
                 continue;
             grounds.Add((area, ground.Y));
             float height = ground.Y + half.Y + k_aboveGround;
@@ -106,7 +106,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             float distance = DistanceTo(place);
             if (distance >= farthest)
                 return true;
-            if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsFree(place))
+            if (m_bodies.Any(body => !IsSeen(place, body.Center)) || !IsCarried(place, Layers.k_room, below) || !IsFree(place))
                 return false;
             if (distance + price(place) is var cheapest && cheapest < farthest && cheapest + PriceOfHidden(place) is var whole && whole < farthest)
                 (best, farthest) = (place, whole);
@@ -119,14 +119,14 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
         bool IsSeen(Vector3 place, Vector3 aside) => SightLine.IsClear(world, gaze.Eye, place + rotation.Rotate(aside), m_isOther);
     }
 
-    /// <summary>The level ground on which it can stand around a place; null where that is too small.</summary>
-    private Rect? Measure(Pose frame, Vector3 from, float ground)
+    /// <summary>The level ground on which it can stand around a place, with so much of it; null where that is too small.</summary>
+    private Rect? Measure(Pose frame, Vector3 from, float ground, float below)
     {
         Vector3 middle = from + new Vector3(FindMiddle(Vector3.UnitX, half.X), 0, FindMiddle(Vector3.UnitZ, half.Z));
-        if (!Carries(middle, k_mostBelow))
+        if (!Carries(middle, below))
             return null;
-        var least = new Vector2(middle.X - half.X - Reach(middle, -Vector3.UnitX, k_mostBelow), middle.Z - half.Z - Reach(middle, -Vector3.UnitZ, k_mostBelow));
-        var most = new Vector2(middle.X + half.X + Reach(middle, Vector3.UnitX, k_mostBelow), middle.Z + half.Z + Reach(middle, Vector3.UnitZ, k_mostBelow));
+        var least = new Vector2(middle.X - half.X - Reach(middle, -Vector3.UnitX, below), middle.Z - half.Z - Reach(middle, -Vector3.UnitZ, below));
+        var most = new Vector2(middle.X + half.X + Reach(middle, Vector3.UnitX, below), middle.Z + half.Z + Reach(middle, Vector3.UnitZ, below));
         return Rect.Between(least, most);
 
         // As far from both edges as it needs.

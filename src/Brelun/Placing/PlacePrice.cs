@@ -39,10 +39,10 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
 
     /// <summary>Metres for being hidden by others, and the part that may be: elsewhere, and where one points.</summary>
-    private const float k_behindOthers = 0.2f, k_mayBeHidden = 0.15f, k_half = 0.5f;
+    private const float k_behindOthers = 0.4f, k_mayBeHidden = 0.15f, k_half = 0.5f;
 
     /// <summary>The same for being hidden by half.</summary>
-    private const float k_hardlySeen = 1, k_nearlyHalf = 0.45f;
+    private const float k_hardlySeen = 1, k_nearlyHalf = 0.35f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3, k_nearlyAll = 5;
@@ -75,18 +75,15 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     internal float Of(Vector3 place, float cutOff = k_cutOff) => Find(place, cutOff)
         + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
         + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
-        + FarAway(place) * OfBeingBehind(FindPartBehind(place)));
+        + FarAway(place) * OfBeingBehind(held, place, m_hidden(place)));
 
-    /// <summary>How much of it others hide. Through those that fill little of their box one sees it all the same.</summary>
-    private float FindPartBehind(Vector3 place)
+    /// <summary>Metres for being hidden by others.</summary>
+    /// <param name="part">Of it that they hide as far as their boxes tell. Those may be nearly empty.</param>
+    internal static float OfBeingBehind(in HeldThing held, Vector3 place, float part)
     {
-        const float half = 4;
-        float part = m_hidden(place);
-        return part > k_nearlyHalf ? MathF.Min(part, held.CountHidden(place) / half) : part;
+        part = part > k_nearlyHalf ? held.FindPartHidden(place) : part;
+        return MathF.Max(MathF.Max(k_behindOthers * (part - k_mayBeHidden), k_hardlySeen * (part - k_nearlyHalf)), 0);
     }
-
-    private static float OfBeingBehind(float part) =>
-        MathF.Max(MathF.Max(k_behindOthers * (part - k_mayBeHidden), k_hardlySeen * (part - k_nearlyHalf)), 0);
 
     /// <summary>The same for being hardly nearer there than before: who leads a thing away doesn't want that.</summary>
     internal static Func<Vector3, float> OfStaying(in HeldThing held, Vector3 from, Vector3 wanted)

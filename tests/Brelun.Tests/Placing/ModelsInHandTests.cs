@@ -231,6 +231,31 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(model.Transform.Position.Z, 0.6f, small.Transform.Position.Z);
     }
 
+    /// <summary>It is too deep for the narrow back, and would else stand on an arm or on the table.</summary>
+    [Theory]
+    [InlineData(730, 90)]
+    [InlineData(850, 110)]
+    [InlineData(900, 240)]
+    public void Led_to_the_wall_above_the_sofa_a_model_stands_on_the_seat_below(int x, int y)
+    {
+        Interactible horse = PutLargeBox(new Vector3(-0.2f, k_top + 0.111f, 0.95f), new Vector3(0.6f, 2.2f, 2.8f)).Get<Interactible>()!;
+        DragTo(horse, new Vector2(x, y), 0.5f);
+        Assert.Equal(0.475f, horse.Transform.Position.Y - 0.11f, 0.01f);
+    }
+
+    /// <summary>There is room beside the others for a smaller one.</summary>
+    [Fact]
+    public void Led_onto_a_large_model_a_small_one_is_not_half_hidden_behind_that()
+    {
+        PutLargeBox(new Vector3(0.3f, k_top + 0.161f, 0.72f), new Vector3(2.4f, 3.2f, 2.4f));
+        foreach (float x in (ReadOnlySpan<float>)[0.06f, 0.54f])
+            PutLargeBox(new Vector3(x, k_top + 0.101f, 0.72f), new Vector3(0.8f, 2, 0.8f));
+        Interactible model = PutLargeBox(new Vector3(-0.4f, k_top + 0.073f, 0.95f), new Vector3(1.84f, 1.44f, 1.95f)).Get<Interactible>()!;
+        DragTo(model, Desk.ToWindow(new Vector3(0.3f, k_top + 0.1f, 0.6f)), 0.5f);
+        using World.Visit visit = World.Enter();
+        Assert.InRange(HeldThing.Measure(model, []).FindPartHidden(model.Transform.Position), 0, 0.3f);
+    }
+
     [Theory]
     [InlineData(0.02f, false)]
     [InlineData(0.14f, true)]
@@ -340,6 +365,15 @@ public sealed class ModelsInHandTests : DraggingTest
         DragTo(model, Desk.ToWindow(new Vector3(x, height, 3.7f)), 0.5f);
         Assert.InRange(model.Transform.Position.X, x - 0.5f, x + 0.5f);
         Assert.InRange(model.Transform.Position.Y, 0, 0.3f);
+    }
+
+    /// <summary>A little of its back reaches over the edge, as far as the books leave it room.</summary>
+    [Fact]
+    public void A_model_that_is_nearly_as_deep_as_a_board_stands_on_that()
+    {
+        Interactible horse = PutLargeBox(new Vector3(-0.2f, k_top + 0.111f, 0.95f), new Vector3(0.6f, 2.2f, 2.8f)).Get<Interactible>()!;
+        DragTo(horse, Desk.ToWindow(new Vector3(2.6f, 1.05f, 3.74f)), 0.5f);
+        Assert.Equal(0.873f, horse.Transform.Position.Y - 0.11f, 0.01f);
     }
 
     /// <summary>It would else stand behind all of them.</summary>
