@@ -68,16 +68,19 @@ internal sealed partial class Dragging
             || Sight.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
             || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
             return null;
-        foreach (float part in Crowding.s_sizes)
-        {
-            HeldThing fitting = part < 1 ? flat.Scaled(part) : flat;
-            if (FindRoomOnWall(input, fitting, wall, s_near, k_cutOff) is not { } near)
-                continue;
-            if (part < 1)
-                m_roof = fitting.Parts[0].Size.Y;
-            return near;
-        }
-        Landing? far = FindRoomOnWall(input, flat, wall, s_aside, k_mostCutOff);
+        bool isAtOther = Sight.Meets(input.World, input.Aim.Ray, wall.Distance, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things);
+        // It rather is smaller than to hang over a frame or picture at which one doesn't point.
+        foreach (bool mayCover in (ReadOnlySpan<bool>)[isAtOther, true])
+            foreach (float part in Crowding.s_sizes)
+            {
+                HeldThing fitting = part < 1 ? flat.Scaled(part) : flat;
+                if (FindRoomOnWall(input, fitting, wall, s_near, k_cutOff, mayCover) is not { } near)
+                    continue;
+                if (part < 1)
+                    m_roof = fitting.Parts[0].Size.Y;
+                return near;
+            }
+        Landing? far = FindRoomOnWall(input, flat, wall, s_aside, k_mostCutOff, mayCover: true);
         if (far is null)
             m_roof = null;
         return far;
@@ -86,9 +89,10 @@ internal sealed partial class Dragging
     /// <param name="flat">The picture as it hangs there.</param>
     /// <param name="places">Ways from where its middle shall be.</param>
     /// <param name="cutOff">Part of it that may be outside the view.</param>
-    private static Landing? FindRoomOnWall(in HandInput input, in HeldThing flat, in RayHit wall, Vector2[] places, float cutOff)
+    /// <param name="mayCover">It may hang over others.</param>
+    private static Landing? FindRoomOnWall(in HandInput input, in HeldThing flat, in RayHit wall, Vector2[] places, float cutOff, bool mayCover)
     {
-        const float deepest = 0.1f, step = 0.005f, coarse = 0.03f, gap = 0.001f, beforeWall = 0.12f;
+        const float deepest = 0.1f, step = 0.005f, coarse = 0.03f, gap = 0.001f, beforeWall = 0.12f, rail = 0.032f;
         const int mostHidden = 2;
         Bounds box = flat.FindBox();
         Vector3 place = wall.Point + FindWayFromCorners(input, flat, wall.Point + wall.Normal * beforeWall, wall.Normal) - box.Center;
@@ -97,10 +101,11 @@ internal sealed partial class Dragging
         foreach (Vector2 aside in places)
         {
             Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * nearest;
-            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there + wall.Normal * deepest) > mostHidden || aside != default && CoversOther(flat, there))
+            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there + wall.Normal * deepest) > mostHidden
+                || (aside != default || !mayCover) && CoversOther(flat, there))
                 continue;
             // Rails and other pictures are hardly thick.
-            for (float way = 0; nearest + way < deepest; way += aside == default ? step : coarse)
+            for (float way = 0; nearest + way < (mayCover ? deepest : rail); way += aside == default ? step : coarse)
                 if (SightLine.IsFree(input.World, there + wall.Normal * way + box.Center, flat.Parts[0].Extents, flat.Rotation, flat.SceneObject))
                 {
                     (float depth, Vector3 shift) = LocateFrom(input, flat, there + wall.Normal * way);

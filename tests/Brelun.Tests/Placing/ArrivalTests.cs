@@ -1,10 +1,12 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
+using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
 
@@ -107,6 +109,50 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(width / Vector3.Distance(sight.Origin, places[0]), 0.1f, 0.2f);
         Assert.InRange(MathF.Abs(places[1].X - places[0].X), width, 1.25f * width);
         Assert.Equal(places[0].Y, places[1].Y, 0.01f);
+    }
+
+    /// <summary>It would else be shown where it might stand if the toy were a wall.</summary>
+    [Fact]
+    public void Led_onto_a_toy_a_new_picture_stays_at_the_mouse()
+    {
+        (World me, _) = StartTogether();
+        In(me, () => LoadFirstScene(me));
+        Run(2);
+        Drive(me, $"{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4");
+        In(me, () => me.Desk.Send(new DeskEvent(DeskEventKind.ButtonDown) { Key = Key.MouseLeft, Position = me.Desk.Position }));
+        Run(0.2f);
+        Drive(me, "mouse 690 610 0.6\nwait 0.6");
+        Vector3 place = In(me, () => me.FindAll<PulledOut>().Single(static pulled => pulled.IsHeld).Pose.Position);
+        Ray sight = SightThroughMouse(me, 690, 610);
+        Assert.InRange((place - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.05f);
+    }
+
+    /// <summary>Behind the back of the shelf nobody would see it.</summary>
+    [Theory]
+    [InlineData(1200, 60, 1.613f, 1.832f)]
+    [InlineData(1180, 200, 0.873f, 1.227f)]
+    [InlineData(1190, 290, 0.473f, 0.847f)]
+    public void Led_into_the_shelf_a_new_picture_stands_on_the_board_there(int x, int y, float board, float roof)
+    {
+        (World me, _) = StartTogether();
+        Drive(me, $"clear\nwait 1\n{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag {x} {y} 0.6\nwait 2");
+        Bounds box = In(me, () => ThingsOf(me)[0].SceneObject.ColliderWorldBounds()!.Value);
+        Assert.Equal(board, box.Min.Y, 0.01f);
+        Assert.InRange(box.Max.Y, board, roof);
+        Assert.InRange(box.Center.Z, 3.4f, 3.86f);
+    }
+
+    /// <summary>There is no room for a large one between them and the sofa.</summary>
+    [Theory]
+    [InlineData(700, 215)]
+    [InlineData(940, 215)]
+    [InlineData(1040, 215)]
+    public void Below_the_frames_a_picture_is_smaller_and_hangs_where_it_was_let_go(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        Drive(me, $"clear\nwait 1\n{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag {x} {y} 0.6\nwait 2");
+        Ray sight = SightThroughMouse(me, x, y);
+        Assert.InRange((ThingsOf(me)[0].Transform.Position - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.15f);
     }
 
     /// <summary>It is larger than toys are, and nobody knows how large before it is here.</summary>

@@ -416,6 +416,16 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.Equal(k_top, BoxOf(picture).Min.Y, 0.01f);
     }
 
+    /// <summary>It is smaller there.</summary>
+    [Fact]
+    public void Led_beside_a_frame_on_the_wall_a_picture_does_not_hang_over_that()
+    {
+        const float frame = 1.7f;
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        DragOver(picture, new Vector3(frame + 0.2f, 1.5f, 3.9f), 0.5f);
+        Assert.InRange(BoxOf(picture).Min.X, frame - 0.01f, frame + 0.2f);
+    }
+
     /// <summary>The wheel may have left it there.</summary>
     [Fact]
     public void A_picture_that_hangs_in_the_air_goes_to_the_wall_again()

@@ -11,6 +11,9 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
+    /// <summary>Metres from the back of a shelf to before its books.</summary>
+    private const float k_beforeBooks = 0.13f;
+
     /// <summary>What stands at a wall, as a shelf or a vase in it, reaches out so far at most, as it is seen.</summary>
     private const float k_beforeWall = 0.4f;
 
@@ -60,10 +63,14 @@ internal static class PicturePlace
     /// <param name="growth">How many times as large as usual it comes at the most, and then how many times it does.</param>
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size, ref float growth)
     {
-        // Beside another one that hangs there. On free ground a smaller one may come to the point itself.
-        const float farthest = 1.25f, farthestOnGround = 0.75f;
+        // Beside another one that hangs there. On free ground or wall a smaller one may come to the point itself.
+        const float farthest = 1.25f, farthestOnGround = 0.75f, farthestOnWall = 0.3f, rail = 0.025f;
         const int mostHidden = 2;
+        float highest = float.PositiveInfinity;
+        if (IsWall(normal) && FindBoard(world.Physics, point + normal * k_beforeBooks) is { } board)
+            (point, normal, highest, growth) = (board.Ground, Vector3.UnitY, board.Ground.Y + board.Height, MathF.Max(MathF.Min(growth, board.Height / size.Y), 1));
         Vector2 largest = size * growth;
+        float near = !IsWall(normal) ? farthestOnGround : IsAtPicture(world.Physics, point) ? farthest : farthestOnWall;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
         (Pose Place, float Growth)? beside = null, hidden = null, elsewhere = null;
         while (true)
@@ -77,7 +84,7 @@ internal static class PicturePlace
                     elsewhere ??= (place, growth);
                 else if (CountHidden(world.Physics, place.Position, -place.Forward, size * growth) > mostHidden)
                     hidden ??= (place, growth);
-                else if (away < farthestOnGround || IsWall(normal))
+                else if (away < near && IsThere(place.Position))
                     return place;
                 else
                     beside ??= (place, growth);
@@ -90,7 +97,22 @@ internal static class PicturePlace
             }
             growth = MathF.Max(growth / k_shrinking, 1);
         }
+
+        // On the board itself, or flat on the wall and not over a frame.
+        bool IsThere(Vector3 place) => IsWall(normal) ? Vector3.Dot(place - point, normal) < rail : place.Y < highest;
     }
+
+    /// <summary>The board below a place in a shelf, and how high something may be there; null elsewhere.</summary>
+    private static (Vector3 Ground, float Height)? FindBoard(PhysicsSpace physics, Vector3 place)
+    {
+        const float highest = 0.4f, gap = 0.01f;
+        return physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_room, triggers: false)
+            && physics.Raycast(new Ray(place, Vector3.UnitY), highest, out RayHit roof, Layers.k_room, triggers: false)
+            ? (ground.Point, ground.Distance + roof.Distance - gap) : null;
+    }
+
+    private static bool IsAtPicture(PhysicsSpace physics, Vector3 point) =>
+        physics.Raycast(LookAt(point), k_beforeWall + k_fromWall, out _, Layers.k_solid, triggers: true, s_isPicture);
 
     /// <summary>Whether the user's view goes as far as all its corners.</summary>
     private static bool IsInPicture(Pose place, Vector2 size) => Enumerable.Range(0, 4).All(corner =>

@@ -163,7 +163,7 @@ public sealed class PulledOut : Component
         var ray = new Ray(Eye, Vector3.Normalize(sight));
         return m_canHang
             && World.Physics.Raycast(ray, sight.Length() + k_beforeWall, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt)
-            && PicturePlace.IsWall(hit.Normal)
+            && PicturePlace.IsWall(hit.Normal) && !(Aim.CanTake(hit.SceneObject) && hit.SceneObject.GetAbove<ImageNetworkObject>() is null)
             ? hit
             : null;
     }
