@@ -93,7 +93,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 TrackerOf(hand.Node)?.GetTargetBeacon(), CanBringBack);
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
-        m_cards.ShowHint(held, hand.LandingBox, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, delta);
+        // What comes out of a menu is kept by the hand, but also by the button as long as that is held.
+        bool isKept = hand.KeepsThing && TrackerOf(hand.Node)?.KeepsThing == true;
+        m_cards.ShowHint(held, hand.LandingBox, hand.IsLatched ? KeptBy.Key : isKept ? KeptBy.Click : KeptBy.Button, delta);
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, delta);
     }
 

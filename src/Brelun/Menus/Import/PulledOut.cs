@@ -158,6 +158,7 @@ public sealed class PulledOut : Component
         tag.LocalScale = new Vector3(scale / body.LocalScale.X);
     }
 
+    /// <summary>The wall on which it would hang. Toys are none.</summary>
     private RayHit? FindWall(Vector3 sight)
     {
         var ray = new Ray(Eye, Vector3.Normalize(sight));
