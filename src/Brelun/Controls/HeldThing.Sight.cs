@@ -81,23 +81,13 @@ internal readonly partial record struct HeldThing
         {
             Vector2 seen = new Vector2(area.X, area.Y) + area.Size * new Vector2(i % rays + 0.5f, i / rays + 0.5f) / rays;
             Vector3 way = Vector3.Normalize(eyes.Rotation.Rotate(new Vector3(seen, 1)));
-            if (FindPart(new Ray(own.ToLocal(eyes.Position), Rotation.Inverse().Rotate(way))) is not { } distance)
+            if (Bounds.FindNearest(Parts, new Ray(own.ToLocal(eyes.Position), Rotation.Inverse().Rotate(way))) is not { } distance)
                 continue;
             all++;
             if (Sight.Meets(SceneObject.World, new Ray(eyes.Position, way), distance, out _, isOther, Layers.k_solid, triggers: true))
                 hidden++;
         }
         return (float)hidden / Math.Max(all, 1);
-    }
-
-    /// <summary>How far away the first part is that a ray in its own frame meets.</summary>
-    private float? FindPart(in Ray ray)
-    {
-        float? nearest = null;
-        foreach (Bounds part in Parts)
-            if (part.Raycast(ray, out float distance) && !(distance > nearest))
-                nearest = distance;
-        return nearest;
     }
 
     /// <param name="part">Of the way from its middle to each corner.</param>

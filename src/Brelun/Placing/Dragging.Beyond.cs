@@ -97,8 +97,8 @@ internal sealed partial class Dragging
         // Before a flowerpot, a wall or the end of the stage it stands on the floor, unless the table hides that. Toys and pictures may mean the wall.
         if (MathF.Abs(pointed.Normal.Y) < k_steepest && IsBeyond(pointed.Point)
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_besideEdge, -Vector3.UnitY, k_farthestGround, out RayHit foot)
-            && foot.SceneObject.Layer == Layers.Floor && !(IsBehindTable(foot.Point) && IsWall(input.World, pointed))
-            && (foot.Distance < (isEnd ? k_lowOnEnd : k_lowOnWall) || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0) || !IsWall(input.World, pointed)))
+            && foot.SceneObject.Layer == Layers.Floor && (!IsWall(input.World, pointed) || !IsBehindTable(foot.Point)
+                && (foot.Distance < (isEnd ? k_lowOnEnd : k_lowOnWall) || !held.IsFlat && (!held.Falls || isEnd && sight.Direction.Y < 0))))
             return foot.Point;
         if (sight.Direction.Y < -(pointed.SceneObject.Layer == Layers.Floor ? k_flattestOutside : k_flattest))
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;

@@ -140,7 +140,7 @@ internal sealed partial class Dragging
     }
 
     /// <summary>The next board above one, if there is any.</summary>
-    private static RayHit? FindRoof(PhysicsSpace space, Vector3 board) =>
+    internal static RayHit? FindRoof(PhysicsSpace space, Vector3 board) =>
         MeetsRoom(space, board + Vector3.UnitY * k_aboveBoard, Vector3.UnitY, k_highestRoof, out RayHit roof) ? roof : null;
 
     /// <summary>Where and how large a picture stands on a board; null where it has no room.</summary>

@@ -64,13 +64,14 @@ internal sealed partial class Dragging
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
         // At rest on the ground it stays there.
-        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall
-            || Sight.Meets(input.World, input.Aim.Ray, wall.Distance - k_thickest, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things)
-            || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
+        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall)
             return null;
-        bool isAtOther = Sight.Meets(input.World, input.Aim.Ray, wall.Distance, out _, Aim.AtOthersThan(held.SceneObject), Layers.k_things);
+        bool isAtOther = Sight.Meets(input.World, input.Aim.Ray, wall.Distance, out RayHit other, Aim.AtOthersThan(held.SceneObject), Layers.k_things);
+        if (isAtOther && other.Distance < wall.Distance - k_thickest || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)
+            return null;
         // It rather is smaller than to hang over a frame or picture at which one doesn't point.
-        foreach (bool mayCover in (ReadOnlySpan<bool>)[isAtOther, true])
+        ReadOnlySpan<bool> mayCoverOthers = isAtOther ? [true] : [false, true];
+        foreach (bool mayCover in mayCoverOthers)
             foreach (float part in Crowding.s_sizes)
             {
                 HeldThing fitting = part < 1 ? flat.Scaled(part) : flat;

@@ -61,6 +61,16 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
         return new Bounds(Center * scale, Extents * Vector3.Abs(scale)).Transformed(matrix);
     }
 
+    /// <summary>Distance along the ray to the first of some boxes; null if it meets none.</summary>
+    public static float? FindNearest(IReadOnlyList<Bounds> boxes, in Ray ray)
+    {
+        float? nearest = null;
+        foreach (Bounds box in boxes)
+            if (box.Raycast(ray, out float distance) && !(distance > nearest))
+                nearest = distance;
+        return nearest;
+    }
+
     /// <summary>Distance along the ray to this box, if it is hit; 0 from inside.</summary>
     public bool Raycast(Ray ray, out float distance)
     {

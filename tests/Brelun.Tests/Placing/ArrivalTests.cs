@@ -134,8 +134,7 @@ public sealed class ArrivalTests : ArrivingTest
     [InlineData(1190, 290, 0.473f, 0.847f)]
     public void Led_into_the_shelf_a_new_picture_stands_on_the_board_there(int x, int y, float board, float roof)
     {
-        (World me, _) = StartTogether();
-        Drive(me, $"clear\nwait 1\n{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag {x} {y} 0.6\nwait 2");
+        World me = StartWithPictureAt(x, y);
         Bounds box = In(me, () => ThingsOf(me)[0].SceneObject.ColliderWorldBounds()!.Value);
         Assert.Equal(board, box.Min.Y, 0.01f);
         Assert.InRange(box.Max.Y, board, roof);
@@ -149,8 +148,7 @@ public sealed class ArrivalTests : ArrivingTest
     [InlineData(1040, 215)]
     public void Below_the_frames_a_picture_is_smaller_and_hangs_where_it_was_let_go(int x, int y)
     {
-        (World me, _) = StartTogether();
-        Drive(me, $"clear\nwait 1\n{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag {x} {y} 0.6\nwait 2");
+        World me = StartWithPictureAt(x, y);
         Ray sight = SightThroughMouse(me, x, y);
         Assert.InRange((ThingsOf(me)[0].Transform.Position - sight.Origin).ProjectOnPlane(sight.Direction).Length(), 0, 0.15f);
     }
@@ -526,6 +524,14 @@ public sealed class ArrivalTests : ArrivingTest
     private static string Build(string thing, int back, params ReadOnlySpan<string> on) =>
         string.Concat(((string[])["Build", .. Enumerable.Repeat("Back", back), .. on]).Select(button => $"mouseclick {button}\nwait 0.6\n"))
         + Pull($"\"{thing}\"");
+
+    /// <summary>Leads a picture out of the menu into an empty room.</summary>
+    private World StartWithPictureAt(int x, int y)
+    {
+        (World me, _) = StartTogether();
+        Drive(me, $"clear\nwait 1\n{Find("Pictures", "Image")}mouse \"{CardOf("Image")}\"\nwait 0.4\ndrag {x} {y} 0.6\nwait 2");
+        return me;
+    }
 
     /// <summary>Where everything is let go.</summary>
     private static Ray SightThroughMouse(World me, float x = 900, float y = 560)

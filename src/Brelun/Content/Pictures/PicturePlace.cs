@@ -105,10 +105,9 @@ internal static class PicturePlace
     /// <summary>The board below a place in a shelf, and how high something may be there; null elsewhere.</summary>
     private static (Vector3 Ground, float Height)? FindBoard(PhysicsSpace physics, Vector3 place)
     {
-        const float highest = 0.4f, gap = 0.01f;
-        return physics.Raycast(new Ray(place, -Vector3.UnitY), highest, out RayHit ground, Layers.k_room, triggers: false)
-            && physics.Raycast(new Ray(place, Vector3.UnitY), highest, out RayHit roof, Layers.k_room, triggers: false)
-            ? (ground.Point, ground.Distance + roof.Distance - gap) : null;
+        const float highest = 0.4f;
+        return Dragging.MeetsRoom(physics, place, -Vector3.UnitY, highest, out RayHit ground) && Dragging.FindRoof(physics, ground.Point) is { } roof
+            ? (ground.Point, roof.Distance) : null;
     }
 
     private static bool IsAtPicture(PhysicsSpace physics, Vector3 point) =>

@@ -27,10 +27,6 @@ public interface I_HasGaps
     {
         Vector3 from = OwnFrame.ToLocalPoint(ray.Origin);
         var own = new Ray(from, OwnFrame.ToLocalPoint(ray.At(length)) - from);
-        float? nearest = null;
-        foreach (Bounds box in Boxes)
-            if (box.Raycast(own, out float part) && part < (nearest ?? 1))
-                nearest = part;
-        return nearest * length;
+        return Bounds.FindNearest(Boxes, own) is < 1 and var part ? part * length : null;
     }
 }
