@@ -98,6 +98,24 @@ public sealed class ModelCollidersTests : WorldTest
             Sight.Raycast(World, new Ray(bowl.Transform.ToWorldPoint(eye), -bowl.Transform.Forward), 3, out RayHit hit, Layers.k_pointable) ? hit.SceneObject : null;
     }
 
+    /// <summary>It is held by what is seen of it, and by a little more, but not by an empty corner of its box.</summary>
+    [Theory]
+    [InlineData(0.3f, true)]
+    [InlineData(0.335f, true)]
+    [InlineData(0.47f, false)]
+    public void Where_nothing_else_is_behind_one_points_at_a_model_right_beside_its_parts(float side, bool isMeant)
+    {
+        using IDisposable _ = World.Enter();
+        var bowl = (Brelun3DModel)MakeBowl();
+        bowl.SetCollisionMode(Mode.BasicBox);
+        bool isFound = false;
+        bowl.FindBoxes(() => isFound = true);
+        while (!isFound)
+            Step(1);
+        var ray = new Ray(bowl.Transform.ToWorldPoint(new Vector3(side, 0.05f, 1)), -bowl.Transform.Forward);
+        Assert.Equal(isMeant, Sight.Raycast(World, ray, 3, out RayHit _, Layers.k_pointable));
+    }
+
     [Fact]
     public void A_heavy_model_has_a_box_until_its_shape_is_found()
     {

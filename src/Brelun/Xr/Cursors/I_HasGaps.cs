@@ -22,6 +22,23 @@ public interface I_HasGaps
         return Boxes.Select(box => box.Transformed(frame));
     }
 
+    /// <summary>Whether a ray passes so near to its parts that nobody means the wall behind it.</summary>
+    bool IsBeside(in Ray ray, float length)
+    {
+        const float near = 0.025f;
+        const int sides = 6;
+        if (Boxes is [] || !IsInGap(ray, length))
+            return true;
+        Quaternion turn = Rotation.LookRotation(ray.Direction);
+        for (int i = 0; i < sides; i++)
+        {
+            (float y, float x) = MathF.SinCos(i * MathF.Tau / sides);
+            if (!IsInGap(ray with { Direction = Vector3.Normalize(turn.Rotate(new Vector3(near * x, near * y, 1))) }, length))
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>How far away the first of these boxes is that a ray meets; null if there is none.</summary>
     float? FindPart(in Ray ray, float length)
     {

@@ -12,7 +12,10 @@ internal static class Sight
     private static bool AreWindowsForemost =>
         GameCamera.Instance.IsAlive() && GameCamera.main.Foreground is { } foremost && foremost == UIManager.Instance.GetUIParentTransform().SceneObject;
 
-    /// <summary>Casts a pointer's ray. Between the parts of something it goes on to the next thing or widget. If there is none, the first one counts.</summary>
+    /// <summary>
+    /// Casts a pointer's ray. Between the parts of something it goes on to the next thing or widget. If there is none, the first one counts, unless its
+    /// parts are far from there.
+    /// </summary>
     internal static bool Raycast(World world, Ray ray, float length, out RayHit hit, int mask, Predicate<Collider>? filter = null)
     {
         if (AreWindowsForemost && world.Physics.Raycast(ray, length, out hit, mask & Layers.k_interface, filter: filter))
@@ -26,7 +29,12 @@ internal static class Sight
             bool isLast = !world.Physics.Raycast(ray with { Origin = ray.At(way) }, length - way, out RayHit behind, mask, filter: filter);
             // Gaps take long to find, and a wall behind the first thing changes nothing.
             if (passed == 0 && (isLast || !Counts(behind) && behind.SceneObject.GetAbove<I_HasGaps>() is null))
-                return true;
+            {
+                if (parts.IsBeside(ray, length))
+                    return true;
+                hit = behind with { Distance = behind.Distance + way };
+                return !isLast;
+            }
             if (!parts.IsInGap(ray, length))
                 break;
             if (isLast)
