@@ -157,7 +157,8 @@ internal sealed partial class Dragging
 
         // The edge of the table hides some of what stands beside it, and a high board its feet.
         bool IsSeen(Vector3 middle) => !IsTooHigh(middle - toMiddle) && !IsInWater(held, middle) && GameCamera.main.HasInPicture(middle)
-            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) < HeldThing.k_half;
+            && held.CountHidden(middle - toMiddle, Layers.k_solid | Layers.k_interface, isOther, HeldThing.k_body) < HeldThing.k_half
+            && !IsOnArm(space, middle - toMiddle + held.ToFoot);
 
         // It may come onto other things, but not from the seat of a sofa onto its back, or on a shelf onto the books.
         bool IsTooHigh(Vector3 place) => place.Y > pointed.Y + k_floating

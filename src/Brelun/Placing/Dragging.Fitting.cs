@@ -18,6 +18,9 @@ internal sealed partial class Dragging
     /// <summary>Part of its own size that it shall have.</summary>
     private float m_size = 1;
 
+    /// <summary>Where its foot would have been before it was resized in the hand, and how large it was.</summary>
+    private (Vector3 Foot, float Scale)? m_beforeGrowth;
+
     private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
     /// <summary>Notes how large a thing is where it is taken. A size that it didn't get among others is its own.</summary>
@@ -48,9 +51,9 @@ internal sealed partial class Dragging
         m_size = 1;
         HeldThing whole = held.Scaled(own);
         (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
-        // Past the table there is room for all.
+        // Past the table there is room for all, but not on each board of a shelf.
         if (FindPointed(input, held) is not { } pointed)
-            return best;
+            return FitBelowRoof(input, held, own, best);
         var crowding = new Crowding(whole);
         if (!IsAmongOthers(input, whole, best.Landing, pointed.Point, crowding))
             return best;
@@ -66,6 +69,25 @@ internal sealed partial class Dragging
                 (best, m_size, least) = ((there, landing), part, all);
         }
         return m_size < 1 ? GrowThere(input, whole, best.There, best.Landing!.Value) : best;
+    }
+
+    /// <summary>Too tall for the board at which one points, it is as large as it has room there. What is too deep, too, stands before the shelf.</summary>
+    private (HeldThing There, Landing? Landing) FitBelowRoof(in HandInput input, in HeldThing held, float own, in (HeldThing There, Landing? Landing) whole)
+    {
+        const float deepest = 0.33f;
+        Vector3 size = whole.There.FindBox().Size;
+        float height = size.Y;
+        if (MathF.Min(size.X, size.Z) > deepest || FindGroundBeyond(input, held.Scaled(own * Crowding.s_sizes[^1]), whole.Landing) is not { } lowest
+            || FindRoof(input.World.Physics, lowest) is not { } roof || height < roof.Distance)
+            return whole;
+        foreach (float part in Crowding.s_sizes.Where(part => part * height < roof.Distance))
+            if (held.Scaled(own * part) is var there && FindGroundBeyond(input, there, whole.Landing) is { } board
+                && FindPlaceBeyond(input, there, board, near: null) is { } place && MathF.Abs(place.Y + there.ToFoot.Y - lowest.Y) < k_floating)
+            {
+                m_size = part;
+                return (there, FindLandingInSight(input, there, isPassing: false));
+            }
+        return whole;
     }
 
     /// <summary>A toy that becomes smaller comes to one place, wherever it is held.</summary>
@@ -108,7 +130,37 @@ internal sealed partial class Dragging
         Vector3 wanted = PlaceAt(input, held, ground.Distance), place = wanted + ground.Shift;
         // A toy has one size wherever it is held.
         Vector3 way = held.Falls ? ground.Shift + held.Offset + held.FindBox().Center : ground.Shift;
-        return crowding.PriceOf(place, way.Length() / MathF.Min(ground.Distance, k_arm)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
+        float aside = way.Length() / MathF.Min(ground.Distance, k_arm);
+        return crowding.PriceOf(place, aside + MathF.Max(aside - held.FindBox().Extents.Length(), 0)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
+    }
+
+    /// <summary>Whether what was led somewhere and resized there would come down far from that.</summary>
+    private bool HasNoRoomBelow(in HandInput input, in HeldThing held) => m_mayBeSmaller && IsLedOn(input)
+        && (m_rest ?? FindRestHere(input, held)) is { } rest && !IsBeside(rest, FootOf(input, held));
+
+    private void StayWhereItGrew(in HeldThing held)
+    {
+        (m_restingSight, m_rest) = (null, null);
+        if (FindRoomWhereItGrew(held) is { } room)
+            (m_rest, held.Interactible.OwnScale, m_size) = (room.Foot, room.Scale, 1);
+    }
+
+    /// <summary>What has grown in the hand is as large as it has room beside where it would have stood before that; null if it has not grown.</summary>
+    private (Vector3 Foot, float Scale)? FindRoomWhereItGrew(HeldThing held)
+    {
+        float scale = held.Interactible.m_currentScale;
+        if (m_beforeGrowth is not { } before || before.Scale >= scale)
+            return null;
+        foreach (float part in Crowding.s_sizes.Where(part => part * scale > before.Scale))
+            if (held.Scaled(part) is var grown && FindRest(grown, before.Foot - grown.ToFoot) + grown.ToFoot is { } foot && IsBeside(foot, before.Foot))
+                return (foot, part * scale);
+        return before;
+    }
+
+    private static bool IsBeside(Vector3 foot, Vector3 wanted)
+    {
+        const float near = 0.12f;
+        return ((foot - wanted) with { Y = 0 }).Length() < near;
     }
 
     /// <summary>Gives a thing the size that it shall have, little by little.</summary>

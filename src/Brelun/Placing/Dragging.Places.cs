@@ -137,8 +137,9 @@ internal sealed partial class Dragging
         bool IsHidden(Vector3 place) => hides is null ? held.CountBehindWindows(place) > 0 : hides(place) > 0.5f;
     }
 
-    /// <summary>Whether nobody would put a thing there: on the narrow back of a sofa, or on water.</summary>
-    private static bool IsUnfit(in HeldThing held, Vector3 place) => IsOnBack(held, place) || IsInWater(held, place);
+    /// <summary>Whether nobody would put a thing there: on the narrow back or arm of a sofa, or on water.</summary>
+    private static bool IsUnfit(in HeldThing held, Vector3 place) =>
+        IsOnBack(held, place) || IsOnArm(held.SceneObject.World.Physics, place + held.ToFoot) || IsInWater(held, place);
 
     /// <summary>
     /// Whether windows would hide half of a toy or more at a place where it shall not come down then. What a click carries stays in the hand

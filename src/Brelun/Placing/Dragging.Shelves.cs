@@ -79,6 +79,16 @@ internal sealed partial class Dragging
     private static bool IsOnBack(in HeldThing held, Vector3 place) =>
         held is { Falls: true, IsNew: false } && FindSeatBefore(held.SceneObject.World.Physics, place + held.ToFoot) is not null;
 
+    /// <summary>Whether ground is as narrow as the arm of a sofa, with nothing beside it at the same height.</summary>
+    private static bool IsOnArm(PhysicsSpace space, Vector3 foot)
+    {
+        const float wide = 0.2f, lower = 0.04f;
+        return MeetsRoom(space, foot + Vector3.UnitY * k_aboveBoard, -Vector3.UnitY, 2 * k_aboveBoard, out RayHit top) && top.SceneObject.Layer != Layers.Floor
+            && !GoesOn(wide) && !GoesOn(-wide);
+
+        bool GoesOn(float side) => MeetsRoom(space, foot + new Vector3(side, lower, 0), -Vector3.UnitY, 2 * lower, out _);
+    }
+
     /// <summary>The seat before the narrow top of a sofa's back; null for all other ground.</summary>
     private static Vector3? FindSeatBefore(PhysicsSpace space, Vector3 top)
     {

@@ -117,6 +117,8 @@ internal sealed partial class Dragging
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {
+        if (m_restingSight is null)
+            m_beforeGrowth = m_rest is { } foot && Held is { } held ? (foot, held.Interactible.m_currentScale) : null;
         if (input.WristTurn is { } turn)
         {
             input.Tracker!.TurnInHand(turn);
@@ -157,7 +159,7 @@ internal sealed partial class Dragging
         m_shift = point - PointAt(input, m_depth);
         m_goal = m_ground = m_depth;
         m_isInMenu = held.IsNew;
-        m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
+        m_isLying = held.Falls && HasFallenOver(held.Rotation);
         (m_isStirred, m_isTurned, m_isInRoom, m_companionDepth, m_isOnWall, m_isAligned) = (m_isPaused || m_shift.Length() > k_settled, false, false, null, null, false);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         m_liftedAt = input.Aim.Mouse;
@@ -272,6 +274,14 @@ internal sealed partial class Dragging
     private static bool IsOverWindow(in HandInput input) =>
         input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out _, Layers.k_interface, filter: Aim.s_canPointAt);
 
+    private void NoteLetGo(in HandInput input)
+    {
+        // Where the mouse rests, the ring tells the truth.
+        (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > ThrowingSpeed, m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
+        if (m_restingSight is not null && Held is { } resized && HasNoRoomBelow(input, resized))
+            StayWhereItGrew(resized);
+    }
+
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
     /// <returns>Where it would come to rest then.</returns>
     private Landing? Lift(in HandInput input, in HeldThing held, Landing? landing)
@@ -303,8 +313,14 @@ internal sealed partial class Dragging
 
     private void StandUp(in HandInput input, in HeldThing held)
     {
-        Vector3 up = held.Rotation.Rotate(Vector3.UnitY);
-        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
-        m_isLying = up.Y < k_upright;
+        input.Tracker!.TurnInHand(TurnUpright(held.Rotation, input.Delta));
+        m_isLying = held.Rotation.Rotate(Vector3.UnitY).Y < k_upright;
     }
+
+    /// <summary>Whether what is taken up stands up in the hand. Who builds may lay things down.</summary>
+    internal static bool HasFallenOver(Quaternion rotation) => GameSettings.Instance.GetPlayModeEnabled() && rotation.Rotate(Vector3.UnitY).Y < k_lying;
+
+    /// <summary>By how much it turns in a frame to stand up.</summary>
+    internal static Quaternion TurnUpright(Quaternion rotation, float delta) =>
+        Quaternion.Identity.SlerpTo(Rotation.FromTo(rotation.Rotate(Vector3.UnitY), Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * delta));
 }

@@ -158,7 +158,7 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Whether a thing stands on something, if only by a corner.</summary>
-    private static bool Stands(in HeldThing held)
+    internal static bool Stands(in HeldThing held)
     {
         const float reach = 0.008f, slack = 0.004f;
         return held.Cast(held.SceneObject.Transform.Position + Vector3.UnitY * reach, -Vector3.UnitY, 2 * reach, Layers.k_solid,
@@ -215,11 +215,13 @@ internal sealed partial class Dragging
             ? wall : null;
 
     /// <summary>Whether a side goes on above furniture. Among the trees only the end of the stage does.</summary>
-    private static bool IsWall(World world, in RayHit side)
+    private static bool IsWall(World world, in RayHit side) =>
+        (HomeRoom.HasWalls(world) || side.SceneObject.GetAbove<StageBoundary>() is not null) && GoesOnAbove(world.Physics, side.Point, side.Normal);
+
+    internal static bool GoesOnAbove(PhysicsSpace space, Vector3 side, Vector3 normal)
     {
         const float high = 1.7f, berth = 0.1f, steepest = 0.3f;
-        return MathF.Abs(side.Normal.Y) < steepest && (HomeRoom.HasWalls(world) || side.SceneObject.GetAbove<StageBoundary>() is not null)
-            && MeetsRoom(world.Physics, (side.Point + side.Normal * berth) with { Y = high }, -side.Normal, 2 * berth, out _);
+        return MathF.Abs(normal.Y) < steepest && MeetsRoom(space, (side + normal * berth) with { Y = high }, -normal, 2 * berth, out _);
     }
 
     /// <summary>

@@ -68,9 +68,7 @@ internal sealed partial class Dragging
     internal void Update(in HandInput input, bool isLetGo)
     {
         if (isLetGo && !m_isLetGo)
-            // Where the mouse rests, the ring tells the truth.
-            (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > ThrowingSpeed,
-                m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
+            NoteLetGo(input);
         m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;
@@ -152,6 +150,8 @@ internal sealed partial class Dragging
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
         Vector3? rest = m_isLetGo || held.Falls ? m_rest : FindRestHere(input, held) ?? m_rest;
+        if (!m_isLetGo && m_restingSight is not null && HasNoRoomBelow(input, held))
+            rest = FindRoomWhereItGrew(held)?.Foot ?? rest;
         if (!hangs && (rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else

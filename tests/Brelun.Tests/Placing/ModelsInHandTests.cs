@@ -118,6 +118,59 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(model.m_currentScale, 1.02f * k_size, 2 * k_size);
     }
 
+    /// <summary>It has no room on the boards, and others stand before them already.</summary>
+    [Fact]
+    public void Led_to_the_shelf_a_model_never_stands_on_the_arm_of_the_sofa()
+    {
+        const float arm = 0.593f;
+        for (int i = 0; i < 3; i++)
+        {
+            Interactible horse = PutLargeBox(new Vector3(-0.75f, k_top + 0.135f, 0.8f), new Vector3(0.8f, 2.7f, 3.2f)).Get<Interactible>()!;
+            DragTo(horse, Desk.ToWindow(new Vector3(2.62f, 1.3f, 3.74f)), 0.5f);
+            Assert.NotInRange(horse.Transform.Position.Y - 0.135f, arm - 0.02f, arm + 0.02f);
+        }
+    }
+
+    [Fact]
+    public void Too_tall_for_a_board_a_model_is_as_large_as_it_has_room_there()
+    {
+        Interactible tower = PutLargeBox(new Vector3(-0.2f, k_top + 0.25f, 0.95f), new Vector3(1.5f, 5, 1.5f)).Get<Interactible>()!;
+        DragTo(tower, Desk.ToWindow(new Vector3(2.6f, 1.05f, 3.74f)), 0.5f);
+        Assert.InRange(tower.m_currentScale, 0.5f, 0.75f);
+        Assert.Equal(0.873f, tower.Transform.Position.Y - 0.25f * tower.m_currentScale, 0.01f);
+        DragTo(tower, Desk.ToWindow(new Vector3(-0.3f, k_top, 0.9f)), 0.5f);
+        Assert.Equal(1, tower.m_currentScale, 0.01f);
+    }
+
+    /// <summary>As large as the key makes it, it would have room only behind them.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Made_larger_between_others_it_stays_there_and_is_as_large_as_it_has_room(bool isToy)
+    {
+        foreach (float x in (ReadOnlySpan<float>)[-0.22f, 0.22f])
+            PutLargeBox(new Vector3(x, k_top + 0.1f, 0.95f), new Vector3(2, 2, 5));
+        var start = new Vector3(-0.6f, k_top, 1);
+        Interactible thing = isToy ? Put(start).Get<Interactible>()! : PutLargeBox(start + new Vector3(0, k_half, 0), Vector3.One).Get<Interactible>()!;
+        var place = new Vector3(0, k_top, 0.85f);
+        LeadAndPress(thing, place, Key.RightBracket, 1.6f);
+        Assert.InRange(((thing.Transform.Position - place) with { Y = 0 }).Length(), 0, 0.15f);
+        Assert.InRange(thing.m_currentScale, 1.3f, 2.9f);
+    }
+
+    /// <summary>It has no room between them any more, and was made larger elsewhere before.</summary>
+    [Fact]
+    public void Turned_between_others_a_model_does_not_go_back_to_where_it_grew()
+    {
+        foreach (float x in (ReadOnlySpan<float>)[0.1f, 0.5f])
+            PutLargeBox(new Vector3(x, k_top + 0.1f, 0.95f), new Vector3(1.6f, 2, 5));
+        Interactible plank = PutLargeBox(new Vector3(-0.6f, k_top + k_half, 1), new Vector3(1, 1, 3.6f)).Get<Interactible>()!;
+        var place = new Vector3(0.3f, k_top, 0.9f);
+        LeadAndPress(plank, new Vector3(-0.4f, k_top, 0.9f), Key.RightBracket, 0.2f);
+        LeadAndPress(plank, place, Key.Right, 0.5f);
+        Assert.InRange(((plank.Transform.Position - place) with { Y = 0 }).Length(), 0, 0.4f);
+    }
+
     /// <summary>It comes down past that, which is still below it then.</summary>
     [Fact]
     public void A_model_on_another_one_that_becomes_smaller_in_the_hand_does_not_hang_where_that_was()
@@ -407,6 +460,20 @@ public sealed class ModelsInHandTests : DraggingTest
         Interactible model = PutModel();
         DragTo(model, Desk.ToWindow(new Vector3(0.1f, k_top, 0.95f)), 0.5f);
         return model;
+    }
+
+    /// <summary>Drags a thing, and holds a key before it is let go.</summary>
+    private void LeadAndPress(Component thing, Vector3 place, Key key, float seconds)
+    {
+        Take(thing);
+        MoveMouse(Desk.ToWindow(place), 0.6f);
+        Run(0.3f);
+        Desk.Press(key);
+        Run(seconds);
+        Desk.Release(key);
+        Run(0.3f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
     }
 
     private Interactible PutModel()
