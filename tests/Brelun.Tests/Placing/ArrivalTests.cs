@@ -300,6 +300,16 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.InRange(dropped.SceneObject.ColliderWorldBounds()!.Value.Size.X / way, 0.1f, 0.2f);
     }
 
+    [Fact]
+    public void Pictures_that_are_dropped_on_a_cushion_stand_on_the_seat()
+    {
+        (World me, _) = StartTogether();
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\ndrop {picture} 985 300\nwait 2\ndrop {picture} 985 300\nwait 2\ndrop {picture} 930 300\nwait 2");
+        Assert.All(ThingsOf(me), static thing => Assert.Equal(0.475f, thing.SceneObject.ColliderWorldBounds()!.Value.Min.Y, 0.02f));
+    }
+
     /// <summary>Between the wall and the table there is no room for a large one.</summary>
     [Fact]
     public void A_picture_that_is_dropped_in_a_narrow_place_stands_there_and_is_smaller()

@@ -69,6 +69,8 @@ internal static class PicturePlace
         float highest = float.PositiveInfinity;
         if (IsWall(normal) && FindBoard(world.Physics, point + normal * k_beforeBooks) is { } board)
             (point, normal, highest, growth) = (board.Ground, Vector3.UnitY, board.Ground.Y + board.Height, MathF.Max(MathF.Min(growth, board.Height / size.Y), 1));
+        else if (IsWall(normal) && FindSeat(world.Physics, point, normal) is { } seat)
+            (point, normal) = (seat, Vector3.UnitY);
         Vector2 largest = size * growth;
         float near = !IsWall(normal) ? farthestOnGround : IsAtPicture(world.Physics, point) ? farthest : farthestOnWall;
         Vector3 sight = Vector3.Normalize(point - GameCamera.main.Transform.Position);
@@ -108,6 +110,14 @@ internal static class PicturePlace
         const float highest = 0.4f;
         return Dragging.MeetsRoom(physics, place, -Vector3.UnitY, highest, out RayHit ground) && Dragging.FindRoof(physics, ground.Point) is { } roof
             ? (ground.Point, roof.Distance) : null;
+    }
+
+    /// <summary>The seat before the cushions and the back of a sofa; null at walls, and where nothing but the floor is before a side.</summary>
+    private static Vector3? FindSeat(PhysicsSpace physics, Vector3 point, Vector3 normal)
+    {
+        const float highest = 0.5f;
+        return !Dragging.GoesOnAbove(physics, point, normal) && Dragging.MeetsRoom(physics, point + normal * k_beforeBooks, -Vector3.UnitY, highest, out RayHit ground)
+            && ground.SceneObject.Layer != Layers.Floor ? ground.Point : null;
     }
 
     private static bool IsAtPicture(PhysicsSpace physics, Vector3 point) =>
