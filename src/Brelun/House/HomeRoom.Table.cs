@@ -16,6 +16,14 @@ public sealed partial class HomeRoom : I_TableModeImplementation
 
     internal bool IsUnderTable(Vector3 place) => FindHeightAboveTable(place) < 0;
 
+    /// <summary>Whether one sees a place only between the legs of the table.</summary>
+    internal static bool IsSeenBelowTable(World world, Vector3 place)
+    {
+        const int steps = 16;
+        Vector3 eye = GameCamera.main.Transform.Position;
+        return world.Find<HomeRoom>() is { } home && Enumerable.Range(1, steps).Any(i => home.IsUnderTable(Vector3.Lerp(eye, place, (float)i / steps)));
+    }
+
     /// <summary>How high a place is above the table top; null beside the table.</summary>
     internal float? FindHeightAboveTable(Vector3 place)
     {

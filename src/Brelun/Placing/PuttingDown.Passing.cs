@@ -9,23 +9,50 @@ internal sealed partial class PuttingDown
     /// <summary>Seconds of its way by which it rises before it would touch them.</summary>
     private const float k_foresight = 0.15f;
 
+    /// <summary>Metres a second below which a thing keeps its way.</summary>
+    private const float k_still = 0.05f;
+
+    /// <summary>Metres on the ground from where a model was lifted from which on it comes down.</summary>
+    private const float k_ledOn = 0.2f;
+
     private readonly LandingSpot m_spot = new();
     private SceneObject? m_foremost;
-    private float m_rise;
+
+    /// <summary>Metres that the thing is held above its place, and the height at which that is.</summary>
+    private float m_rise, m_height;
+
+    private bool m_isTaken, m_isLying;
+
+    /// <summary>Which way it was led last, on the ground.</summary>
+    private Vector3 m_way;
+
+    /// <summary>Where a model hung when it was taken, or was lifted to last: there it stays.</summary>
+    private Vector3? m_hangsAt;
 
     /// <summary>It is above others that are in its way.</summary>
     internal bool IsPassing => m_rise > 0;
 
     /// <summary>Where the thing is held that a stick has led to a place: so high above others that it touches none, and that they hide less than half of it.</summary>
     /// <param name="velocity">By which the stick leads it on; zero while that rests.</param>
-    internal Vector3 PassOthers(Interactible interactible, Vector3 place, Vector3 velocity)
+    /// <param name="isLifted">On purpose, and not by what is below it.</param>
+    internal Vector3 PassOthers(Interactible interactible, Vector3 place, Vector3 velocity, bool isLifted)
     {
         HeldThing thing = HeldThing.Measure(interactible, m_parts);
         if (!thing.IsSolid)
             return place;
+        NoteTaken(thing);
+        if (isLifted)
+            m_hangsAt = place;
+        else if (m_hangsAt is { } from && ((place - from) with { Y = 0 }).Length() > k_ledOn)
+            m_hangsAt = null;
         float rise = MathF.Max(FindRise(thing, place), velocity == Vector3.Zero ? 0 : FindRise(thing, place + velocity * k_foresight));
-        m_rise = Scalar.MoveTowards(m_rise, rise, k_rising * interactible.World.Clock.Delta);
+        m_way = velocity with { Y = 0 } is var way && way.Length() > k_still ? Vector3.Normalize(way) : m_way;
+        rise = MathF.Max(rise, FindWayOntoTable(thing, place));
+        // The ground may have raised the place itself.
+        float risen = IsPassing ? MathF.Max(m_height - place.Y, 0) : 0;
+        m_rise = Scalar.MoveTowards(risen, rise, k_rising * interactible.World.Clock.Delta);
         Vector3 held = place + Vector3.UnitY * m_rise;
+        m_height = held.Y;
         ShowRest(thing, held);
         return held;
     }
@@ -51,7 +78,29 @@ internal sealed partial class PuttingDown
     }
 
     /// <summary>Shows where a thing would come to stand from where it is.</summary>
-    internal void ShowRest(Interactible interactible) => ShowRest(HeldThing.Measure(interactible, m_parts), interactible.Transform.Position);
+    internal void ShowRest(Interactible interactible)
+    {
+        HeldThing thing = HeldThing.Measure(interactible, m_parts);
+        NoteTaken(thing);
+        ShowRest(thing, interactible.Transform.Position);
+    }
+
+    /// <summary>How a thing stands one frame later that had fallen over when it was taken.</summary>
+    internal Quaternion StandUp(Interactible thing)
+    {
+        Quaternion rotation = thing.Transform.Rotation;
+        return m_isLying ? Dragging.TurnUpright(rotation, thing.World.Clock.Delta) * rotation : rotation;
+    }
+
+    private void NoteTaken(in HeldThing thing)
+    {
+        if (m_isTaken)
+            return;
+        m_isTaken = true;
+        m_isLying = thing.Falls && Dragging.HasFallenOver(thing.Rotation);
+        if (!Dragging.Stands(thing))
+            m_hangsAt = thing.SceneObject.Transform.Position;
+    }
 
     /// <param name="place">At which it is held.</param>
     private void ShowRest(HeldThing thing, Vector3 place)
@@ -74,6 +123,19 @@ internal sealed partial class PuttingDown
         if (m_foremost.IsHeld() && GameCamera.main.Foreground == m_foremost || thing is not null)
             GameCamera.main.Foreground = thing;
         m_foremost = thing;
+    }
+
+    /// <summary>How much higher the top of the table is to which a thing is led below that, and out of sight.</summary>
+    private float FindWayOntoTable(in HeldThing thing, Vector3 place)
+    {
+        const float farthest = 1.1f, step = 0.1f;
+        if (thing.SceneObject.World.Find<HomeRoom>() is not { } home
+            || thing.CountHidden(place, Layers.k_room, Aim.s_canPointAt, HeldThing.k_body) <= HeldThing.k_half)
+            return 0;
+        for (float ahead = 0; ahead < farthest; ahead += step)
+            if (home.FindHeightAboveTable(place + thing.ToFoot + m_way * ahead) is < 0 and var height)
+                return -height;
+        return 0;
     }
 
     private static float FindRise(HeldThing thing, Vector3 place)

@@ -98,7 +98,7 @@ internal sealed partial class PuttingDown
     /// <summary>Forgets where the thing was to stand.</summary>
     internal void Cancel()
     {
-        (m_rest, m_rise) = (null, 0);
+        (m_rest, m_rise, m_isTaken, m_hangsAt, m_way) = (null, 0, false, null, Vector3.Zero);
         m_spot.Hide();
         KeepInSight(null);
     }
@@ -119,8 +119,8 @@ internal sealed partial class PuttingDown
 
     private Vector3? FindRest(HeldThing thing, Vector3 place)
     {
-        // A model that is above others comes down again. Words and pictures may hang there.
-        bool comesDown = thing.Falls || IsPassing && thing is { IsText: false, IsFlat: false };
+        // Words and pictures may hang anywhere.
+        bool comesDown = thing.Falls || m_hangsAt is null && thing is { IsText: false, IsFlat: false };
         if (!comesDown || thing is not { IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
@@ -139,8 +139,8 @@ internal sealed partial class PuttingDown
             return m_surroundings.FindRest(thing, place, there => IsGood(there) && IsSeenWhole(there)) ?? m_surroundings.FindRest(thing, place, IsGood);
 
             // Who leads it by a stick may look elsewhere meanwhile.
-            bool IsGood(Vector3 there) => (IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near)
-                && (!isInPicture || GameCamera.main.HasInPicture(there));
+            bool IsGood(Vector3 there) => !HomeRoom.IsSeenBelowTable(thing.SceneObject.World, there) && (isInPicture ? GameCamera.main.HasInPicture(there)
+                : IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near);
             bool IsSeenWhole(Vector3 there) => CountHidden(there - toMiddle, Layers.k_room | Layers.k_interface) == 0;
         }
 

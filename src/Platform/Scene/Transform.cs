@@ -137,6 +137,8 @@ public sealed class Transform
     /// <summary>The <see cref="LocalPosition"/> that would put the object at a place of the world.</summary>
     public Vector3 WorldToParent(Vector3 world) => Parent is { } parent ? parent.ToLocalPoint(world) : world;
 
+    public Quaternion WorldToParent(Quaternion rotation) => Parent is { } parent ? parent.Rotation.Inverse() * rotation : rotation;
+
     /// <summary>Where a <see cref="LocalPosition"/> lies in the world.</summary>
     public Vector3 ParentToWorld(Vector3 localPosition) => Parent is { } parent ? parent.ToWorldPoint(localPosition) : localPosition;
 

@@ -8,6 +8,7 @@ using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
+using Platform.Xr;
 
 namespace Brelun.Tests.Placing;
 
@@ -123,6 +124,19 @@ public abstract class DraggingTest : WorldTest
         MoveMouse(pixel, 0.2f);
         Desk.Press(Key.MouseLeft);
         Run(0.3f);
+    }
+
+    /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
+    private protected SimulatedGamepad PointByPadAt(Component thing)
+    {
+        SimulatedGamepad pad = World.Desk.Gamepad;
+        Vector3 eye = World.Xr.Rig.Head.Position;
+        World.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(thing.Transform.Position - eye));
+        pad.Buttons = GamepadButtons.LeftStick;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.5f);
+        return pad;
     }
 
     /// <summary>So that the mouse points there.</summary>

@@ -2317,19 +2317,6 @@ public sealed class DraggingTests : DraggingTest
         Run(3);
     }
 
-    /// <summary>Takes up a game controller and looks at a thing, which points at it.</summary>
-    private SimulatedGamepad PointByPadAt(Component thing)
-    {
-        SimulatedGamepad pad = World.Desk.Gamepad;
-        Vector3 eye = World.Xr.Rig.Head.Position;
-        World.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(thing.Transform.Position - eye));
-        pad.Buttons = GamepadButtons.LeftStick;
-        Run(0.1f);
-        pad.Buttons = GamepadButtons.None;
-        Run(0.5f);
-        return pad;
-    }
-
     private void Click(Key key)
     {
         Desk.Press(key);

@@ -190,7 +190,7 @@ public partial class BeaconTrackerEdit
         target = target with { Position = SolidGround.Lead(interactible, target.Position) };
 
         bool hasMoved = interactible.LocalTranslateTo(interactible.Transform.WorldToParent(target.Position));
-        Quaternion local = interactible.Transform.Parent is { } parent ? parent.Rotation.Inverse() * target.Rotation : target.Rotation;
+        Quaternion local = interactible.Transform.WorldToParent(target.Rotation);
         if (!interactible.m_rotationX || !interactible.m_rotationY || !interactible.m_rotationZ)
             local = TurnOnAllowedAxes(interactible, local.ToEuler());
         Quaternion turned = interactible.LocalRotateTo(local) ? interactible.Transform.ParentToWorld(local) : interactible.Transform.Rotation;

@@ -49,15 +49,15 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         }
         IsMoving = false;
         m_pose = pose with { Position = held.WorldToParent(place) };
-        LeadTo(interactible, place);
+        LeadTo(interactible, place, held.Rotation);
         return m_puttingDown.IsOnWay;
     }
 
     /// <summary>Puts the object somewhere past others, which it doesn't push away.</summary>
-    private void LeadTo(Interactible interactible, Vector3 place)
+    private void LeadTo(Interactible interactible, Vector3 place, Quaternion rotation)
     {
         if (interactible.LocalTranslateTo(interactible.Transform.WorldToParent(place)))
-            interactible.Get<RigidBody>()?.LeadTo(place, interactible.Transform.Rotation, mayFly: IsMoving);
+            interactible.Get<RigidBody>()?.LeadTo(place, rotation, mayFly: IsMoving);
     }
 
     internal void FreeAxes() => m_axes = Axes.ALL;
@@ -79,9 +79,12 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         m_pose = pose with { Position = place };
         Vector3 shown = held.ParentToWorld(place);
         if (m_isLed)
-            shown = m_puttingDown.PassOthers(interactible, shown, (shown - held.ParentToWorld(pose.Position)) / owner.World.Clock.Delta);
+            shown = m_puttingDown.PassOthers(interactible, shown, (shown - held.ParentToWorld(pose.Position)) / owner.World.Clock.Delta, isLifted: input.Y > 0);
         IsMoving = isPushed && !m_puttingDown.IsPassing;
-        LeadTo(interactible, shown);
+        Quaternion rotation = m_isLed ? m_puttingDown.StandUp(interactible) : held.Rotation;
+        if (rotation != held.Rotation)
+            interactible.LocalRotateTo(held.WorldToParent(rotation));
+        LeadTo(interactible, shown, rotation);
         // Windows, and what is just being pulled out of one, have no place in numbers.
         if (interactible.IsNetworked)
             ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
@@ -125,7 +128,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
     {
         Transform held = interactible.Transform;
         Pose pose = FindPose(held);
-        Vector3 place = SolidGround.Lead(interactible, held.Position);
+        Vector3 place = m_puttingDown.KeepOutOfWalls(interactible, SolidGround.Lead(interactible, held.Position));
         if (place == held.Position)
             return;
         Vector3 local = held.WorldToParent(place);
