@@ -135,8 +135,9 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Whether what was led somewhere and resized there would come down far from that.</summary>
-    private bool HasNoRoomBelow(in HandInput input, in HeldThing held) => m_mayBeSmaller && IsLedOn(input)
-        && (m_rest ?? FindRestHere(input, held)) is { } rest && !IsBeside(rest, FootOf(input, held));
+    /// <param name="rest">Where its foot would come.</param>
+    private bool HasNoRoomBelow(in HandInput input, in HeldThing held, Vector3? rest) =>
+        m_mayBeSmaller && IsLedOn(input) && rest is { } foot && !IsBeside(foot, FootOf(input, held));
 
     private void StayWhereItGrew(in HeldThing held)
     {

@@ -278,7 +278,7 @@ internal sealed partial class Dragging
     {
         // Where the mouse rests, the ring tells the truth.
         (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > ThrowingSpeed, m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
-        if (m_restingSight is not null && Held is { } resized && HasNoRoomBelow(input, resized))
+        if (m_restingSight is not null && Held is { } resized && HasNoRoomBelow(input, resized, m_rest ?? FindRestHere(input, resized)))
             StayWhereItGrew(resized);
     }
 

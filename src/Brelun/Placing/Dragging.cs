@@ -150,7 +150,7 @@ internal sealed partial class Dragging
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
         Vector3? rest = m_isLetGo || held.Falls ? m_rest : FindRestHere(input, held) ?? m_rest;
-        if (!m_isLetGo && m_restingSight is not null && HasNoRoomBelow(input, held))
+        if (!m_isLetGo && m_restingSight is not null && HasNoRoomBelow(input, held, rest))
             rest = FindRoomWhereItGrew(held)?.Foot ?? rest;
         if (!hangs && (rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
