@@ -17,10 +17,8 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>Metres above the ground up to which the middle of a waiting thing is that stands on something.</summary>
     private const float k_standing = 0.12f;
 
-    /// <summary>Metres kept above the ground: what is flat below would else lie in the table top itself.</summary>
-    private const float k_aboveGround = 0.0015f;
-
-    private const float k_unevenness = 0.01f;
+    /// <summary>Metres kept above the ground: what is flat below would else lie in the table top itself. And by which ground may be uneven.</summary>
+    private const float k_aboveGround = 0.0015f, k_unevenness = 0.01f;
 
     /// <summary>Parts of its width and depth that need ground on both sides: where it was put down itself, elsewhere, and near a point, as on a board.</summary>
     private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f, k_mostBelowNear = 0.7f;

@@ -39,10 +39,10 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     private const float k_mostCutOff = 0.4f, k_halfGone = 0.25f;
 
     /// <summary>Metres for being hidden by others, and the part that may be: elsewhere, and where one points.</summary>
-    private const float k_behindOthers = 0.4f, k_mayBeHidden = 0.15f, k_half = 0.5f;
+    private const float k_behindOthers = 0.7f, k_mayBeHidden = 0.15f, k_half = 0.5f;
 
-    /// <summary>The same for being hidden by half.</summary>
-    private const float k_hardlySeen = 1, k_nearlyHalf = 0.35f;
+    /// <summary>The same for being hidden by half, and at most where one points, as long as that is less.</summary>
+    private const float k_hardlySeen = 1, k_nearlyHalf = 0.35f, k_aside = 0.07f;
 
     /// <summary>Corners of a thing that others may hide where one points at free ground, and metres for each one more.</summary>
     private const int k_mostHidden = 3, k_nearlyAll = 5;
@@ -56,7 +56,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)
         + held.CountHidden(place) switch { > k_nearlyAll => k_lost, int hidden => OfHidden(hidden) }
-        + FarAway(place) * k_behindOthers * MathF.Max(m_hidden(place) - k_half, 0)
+        + FarAway(place) * OfBeingBehindThere(place, m_hidden(place))
         + (GameCamera.main.HasInPicture(place + held.FindBox().Center) && !IsBehindRoom(place) && !IsAboveEyes(place) ? 0 : k_lost);
 
     /// <param name="corners">That others hide.</param>
@@ -77,12 +77,16 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
         + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
         + FarAway(place) * OfBeingBehind(held, place, m_hidden(place)));
 
+    /// <summary>The same where one points: who points past others wants it behind them, if only as far as that hides it.</summary>
+    private float OfBeingBehindThere(Vector3 place, float part) =>
+        MathF.Max(k_behindOthers * (part - k_half), MathF.Min(OfBeingBehind(held, place, part), k_aside));
+
     /// <summary>Metres for being hidden by others.</summary>
     /// <param name="part">Of it that they hide as far as their boxes tell. Those may be nearly empty.</param>
     internal static float OfBeingBehind(in HeldThing held, Vector3 place, float part)
     {
-        part = part > k_nearlyHalf ? held.FindPartHidden(place) : part;
-        return MathF.Max(MathF.Max(k_behindOthers * (part - k_mayBeHidden), k_hardlySeen * (part - k_nearlyHalf)), 0);
+        part = part > k_mayBeHidden ? held.FindPartHidden(place) : part;
+        return k_behindOthers * MathF.Max(part - k_mayBeHidden, 0) + k_hardlySeen * MathF.Max(part - k_nearlyHalf, 0);
     }
 
     /// <summary>The same for being hardly nearer there than before: who leads a thing away doesn't want that.</summary>

@@ -258,7 +258,9 @@ internal sealed class Surroundings
         Vector3? best = null;
         foreach (Vector3 place in Footing.FindPlaces(other, below, room, hit.Point, s_isSolid))
         {
-            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is null || top.Normal.Y < k_level)
+            // What stands on it is meant, too, but not the wing of an airplane behind it.
+            if (FindThing(new Ray(place with { Y = below.Max.Y + k_highest }, -Vector3.UnitY), out RayHit top) is not { } upper || top.Normal.Y < k_level
+                || upper != other && upper.ColliderWorldBounds(s_isSolid)?.Min.Y < below.Center.Y)
                 continue;
             Vector3 foot = top.Point;
             // Who points at the feet of a thing doesn't mean its head.
