@@ -31,9 +31,11 @@ internal sealed partial class Dragging
             return;
         }
         Interactible picture = held.Interactible;
-        bool stands = Stands(held);
-        // Between two boards, and on the side of the shelf, it is smaller than it would like to be.
-        bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.OwnScale && (!stands || IsBelowBoard(held));
+        bool stands = Stands(held), isOnBoard = stands && IsBelowBoard(held);
+        // Between two boards, and on the side of the shelf, it is smaller than it would like to be, also when it came straight there.
+        if (isOnBoard && picture.OwnScale is null)
+            picture.OwnScale = picture.m_currentScale * MathF.Max(m_sizedFor / k_nearby * FindUsualSize(held.Parts[0].Size), 1);
+        bool isSqueezed = picture.m_currentScale < (1 - k_same) * picture.OwnScale && (!stands || isOnBoard);
         m_hung = !stands || isSqueezed;
         if (isSqueezed)
             m_shrunk = picture.m_currentScale / picture.OwnScale!.Value;
@@ -104,12 +106,14 @@ internal sealed partial class Dragging
 
     private float FindSizeOnGround(in HeldThing held, float away)
     {
-        Vector3 size = held.Parts[0].Size / m_shrunk;
-        float usual = MathF.Min(GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y), 1);
+        float usual = MathF.Min(FindUsualSize(held.Parts[0].Size / m_shrunk), 1);
         // From the wall it is as large there as from the table.
         return m_hung ? Math.Clamp(usual * away / k_nearby, usual, 1)
             : IsFromAfar ? Math.Clamp(away / m_sizedFor, usual, k_mostGrown) : MathF.Max(away / m_sizedFor, 1);
     }
+
+    /// <summary>How many times as large as a picture one of the usual size is.</summary>
+    private static float FindUsualSize(Vector3 size) => GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y);
 
     /// <summary>Where the thing would come to rest, and as large as it will be there.</summary>
     private (HeldThing There, Landing? Landing) FindLandingInSize(in HandInput input, in HeldThing held, bool isPassing)

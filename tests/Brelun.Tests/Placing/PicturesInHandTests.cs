@@ -331,6 +331,18 @@ public sealed class PicturesInHandTests : DraggingTest
         Assert.Equal(own, BoxOf(picture).Size.X, 0.05f);
     }
 
+    /// <summary>It came out of the menu straight there, and so nobody has seen it larger.</summary>
+    [Fact]
+    public void From_the_shelf_over_the_table_to_the_wall_a_picture_is_as_large_as_others_there()
+    {
+        Interactible picture = PutPicture(new Vector3(2.7f, 0.873f + 0.052f, 3.6f), turn: 0);
+        float first = BoxOf(picture).Size.X;
+        DragOver(picture, new Vector3(0.1f, k_top, 1), 0.5f);
+        Assert.Equal(first, BoxOf(picture).Size.X, 0.02f);
+        DragOver(picture, new Vector3(-0.3f, 1.6f, 3.88f), 0.5f);
+        Assert.InRange(BoxOf(picture).Size.X, 2 * first, 3 * first);
+    }
+
     /// <summary>In the corner of the room, below the ceiling, above the sofa, and behind the plant.</summary>
     [Theory]
     [InlineData(-2.35f, 0.7f)]

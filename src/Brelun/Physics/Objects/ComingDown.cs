@@ -8,8 +8,8 @@ public sealed class ComingDown : Component, I_InteractibleExtension
     /// <summary>How often it looks for what carries it after it was put down or made: in a scene that is opened that may come later.</summary>
     private const int k_mostLooks = 20;
 
-    /// <summary>Metres between it and what it stands on, at most, and left between them.</summary>
-    private const float k_touch = 0.01f, k_gap = 0.001f;
+    /// <summary>Metres between it and what it stands on, at most, and left between them; and by which others reach into its sides that don't carry it.</summary>
+    private const float k_touch = 0.01f, k_gap = 0.001f, k_slack = 0.004f;
 
     /// <summary>Metres from a picture to the wall on which it hangs, at most: a ledge may keep it off.</summary>
     private const float k_toWall = 0.1f;
@@ -71,7 +71,7 @@ public sealed class ComingDown : Component, I_InteractibleExtension
             Fall();
         }
 
-        bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those) is not null;
+        bool StandsOn(Predicate<Collider> those) => thing.Cast(place, -Vector3.UnitY, k_touch, Layers.k_solid, those, -k_slack) is not null;
         // A picture that hangs there may touch what stands below it.
         bool IsWallAt(Vector3 side) => thing.Cast(place, side, k_toWall, Layers.k_room, m_isOther) is not null;
     }
