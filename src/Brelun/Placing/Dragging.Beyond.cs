@@ -85,9 +85,14 @@ internal sealed partial class Dragging
             if (!Meets(new Ray(thing.Collider.WorldBounds.Center, -Vector3.UnitY), out pointed))
                 return null;
         }
+        Vector3? beforeShelf = !held.IsFlat && IsBeyond(pointed.Point) ? FindFloorBeforeShelf(space, pointed) : null;
+        if (beforeShelf is not null && IsTooDeep(held.FindBox().Size))
+            return beforeShelf;
         if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
             && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
             return seat;
+        if (beforeShelf is not null)
+            return beforeShelf;
         // Above a sofa the wall means the seat. Toys may be meant to come down to the table.
         if (held is { Falls: false, IsFlat: false, IsText: false } && MathF.Abs(pointed.Normal.Y) < k_steepest
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_overBack, -Vector3.UnitY, k_farthestGround, out RayHit back)

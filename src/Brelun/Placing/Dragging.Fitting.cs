@@ -21,6 +21,9 @@ internal sealed partial class Dragging
     /// <summary>Where its foot would have been before it was resized in the hand, and how large it was.</summary>
     private (Vector3 Foot, float Scale)? m_beforeGrowth;
 
+    /// <summary>Where its foot was in the hand then.</summary>
+    private Vector3 m_heldAt;
+
     private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
     /// <summary>Notes how large a thing is where it is taken. A size that it didn't get among others is its own.</summary>
@@ -30,6 +33,8 @@ internal sealed partial class Dragging
         m_mayBeSmaller = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
         if (!m_mayBeSmaller)
             return;
+        m_heldAt = thing.Transform.Position + held.ToFoot;
+        m_beforeGrowth = (m_heldAt, thing.m_currentScale);
         float part = thing.m_currentScale / FindOwnScale(thing);
         m_size = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
         if (m_size == 0)
@@ -74,10 +79,9 @@ internal sealed partial class Dragging
     /// <summary>Too tall for the board at which one points, it is as large as it has room there. What is too deep, too, stands before the shelf.</summary>
     private (HeldThing There, Landing? Landing) FitBelowRoof(in HandInput input, in HeldThing held, float own, in (HeldThing There, Landing? Landing) whole)
     {
-        const float deepest = 0.33f;
         Vector3 size = whole.There.FindBox().Size;
         float height = size.Y;
-        if (MathF.Min(size.X, size.Z) > deepest || FindGroundBeyond(input, held.Scaled(own * Crowding.s_sizes[^1]), whole.Landing) is not { } lowest
+        if (IsTooDeep(size) || FindGroundBeyond(input, held.Scaled(own * Crowding.s_sizes[^1]), whole.Landing) is not { } lowest
             || FindRoof(input.World.Physics, lowest) is not { } roof || height < roof.Distance)
             return whole;
         foreach (float part in Crowding.s_sizes.Where(part => part * height < roof.Distance))
@@ -114,11 +118,12 @@ internal sealed partial class Dragging
         input.World.Physics.Raycast(input.Aim.Ray, k_pastTable, out RayHit pointed, Layers.k_solid, triggers: false, Aim.AtOthersThan(held.SceneObject))
             ? pointed : null;
 
-    /// <summary>Whether a thing that is meant to stand within reach has no room where one points, or others are behind it.</summary>
+    /// <summary>Whether a thing that is meant to stand within reach has no room where one points, as at the edge of the picture, or others are behind it.</summary>
     private static bool IsAmongOthers(in HandInput input, in HeldThing held, Landing? landing, Vector3 pointed, Crowding crowding)
     {
         Vector3 half = held.FindBox().Extents;
-        return landing is not { IsGround: true } ground || crowding.FindHidden(PlaceAt(input, held, ground.Distance) + ground.Shift) > 0
+        return landing is not { IsGround: true } ground || ground.Shift.Length() > k_farAside
+            || crowding.FindHidden(PlaceAt(input, held, ground.Distance) + ground.Shift) > 0
             || !SightLine.IsFree(input.World, pointed + Vector3.UnitY * half.Y, half, Quaternion.Identity, held.SceneObject, Layers.k_things);
     }
 
@@ -134,10 +139,19 @@ internal sealed partial class Dragging
         return crowding.PriceOf(place, aside + MathF.Max(aside - held.FindBox().Extents.Length(), 0)) + PlacePrice.OfStaying(held, m_surroundings.From, wanted)(place);
     }
 
+    /// <summary>A model that is turned or resized where the mouse rests does so on its feet, also among others. It has no body that would push them.</summary>
+    private (float Depth, Vector3 Shift)? StayWhereItStands(in HandInput input, in HeldThing held)
+    {
+        if (m_restingSight is null || m_isLetGo || held.Falls || !m_mayBeSmaller || m_beforeGrowth is null)
+            return null;
+        m_isShownThrough = true;
+        return LocateFrom(input, held, m_heldAt - held.ToFoot);
+    }
+
     /// <summary>Whether what was led somewhere and resized there would come down far from that.</summary>
     /// <param name="rest">Where its foot would come.</param>
     private bool HasNoRoomBelow(in HandInput input, in HeldThing held, Vector3? rest) =>
-        m_mayBeSmaller && IsLedOn(input) && rest is { } foot && !IsBeside(foot, FootOf(input, held));
+        m_mayBeSmaller && rest is { } foot && !IsBeside(foot, FootOf(input, held));
 
     private void StayWhereItGrew(in HeldThing held)
     {
@@ -153,8 +167,14 @@ internal sealed partial class Dragging
         if (m_beforeGrowth is not { } before || before.Scale >= scale)
             return null;
         foreach (float part in Crowding.s_sizes.Where(part => part * scale > before.Scale))
-            if (held.Scaled(part) is var grown && FindRest(grown, before.Foot - grown.ToFoot) + grown.ToFoot is { } foot && IsBeside(foot, before.Foot))
+        {
+            HeldThing grown = held.Scaled(part);
+            Vector3 there = before.Foot - grown.ToFoot + Vector3.UnitY * k_settled;
+            if (m_surroundings.IsFree(grown, there, 0))
+                return (before.Foot, part * scale);
+            if (FindRest(grown, there, k_mostCutOff) + grown.ToFoot is { } foot && IsBeside(foot, before.Foot))
                 return (foot, part * scale);
+        }
         return before;
     }
 

@@ -71,7 +71,20 @@ internal sealed partial class Dragging
         m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
             ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
-        return comesThere && m_rest is not null && LocateRest(input, held) is var rest && IsShownThere(input, held, rest.Depth, rest.Shift) ? rest : (floating, shift);
+        if (!comesThere || m_rest is null)
+            return (floating, shift);
+        (float Depth, Vector3 Shift) rest = LocateRest(input, held);
+        return IsShownThere(input, held, rest.Depth, rest.Shift) ? rest : (FindClearDepth(input, held, floating, rest.Depth), shift);
+    }
+
+    /// <summary>How far away a thing is held that will stand elsewhere: as near as possible to there, so that it seems as large.</summary>
+    private float FindClearDepth(in HandInput input, in HeldThing held, float nearest, float farthest)
+    {
+        const float step = 0.15f;
+        for (float depth = farthest; depth > nearest; depth -= step)
+            if (m_surroundings.IsSeen(PointAt(input, depth)) && m_surroundings.HasRoom(held, PlaceAt(input, held, depth)))
+                return depth;
+        return nearest;
     }
 
     /// <summary>Whether the thing is held where it will stand. A model that has room only far from the mouse would seem to be stuck there.</summary>
@@ -125,9 +138,9 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Where the thing comes to stand from the air: rather where no window hides any of it, and what is new only where it is seen.</summary>
-    private Vector3? FindRest(HeldThing held, Vector3 above)
+    /// <param name="mostOutside">Part of it that may be outside the picture, if there is a place for that.</param>
+    private Vector3? FindRest(HeldThing held, Vector3 above, float mostOutside = 0.08f)
     {
-        const float mostOutside = 0.08f;
         Vector3 toMiddle = held.FindBox().Center;
         Func<Vector3, float>? hides = held.IsNew ? held.FindWhatHidesIt() : null;
         return m_surroundings.FindRest(held, above, middle => Surroundings.IsInPicture(middle) && IsGood(middle - toMiddle))

@@ -37,8 +37,9 @@ internal sealed partial class Dragging
             ?? FindBeforeBack(FindBelow(side.Point + ahead, k_highestRoof) ?? FindBelow(side.Point + ahead / 2, k_highestRoof)
                 ?? FindInside(side.Point + beside) ?? FindInside(side.Point - beside));
 
-        // A seat is above its whole front, and a flowerpot is none.
-        Vector3? FindSeat() => FindBelow(side.Point + Vector3.UnitY * front - side.Normal * k_thickestBack, front) is not null
+        // A seat is above its whole front, and a flowerpot is none, nor is the board above a box.
+        Vector3? FindSeat() => !Meets(side.Point + side.Normal * k_aboveBoard, Vector3.UnitY, front, out _)
+            && FindBelow(side.Point + Vector3.UnitY * front - side.Normal * k_thickestBack, front) is not null
             ? FindBelow(over + Vector3.UnitY * front, front) : null;
 
         // Nothing stands on the back above a seat.
@@ -73,6 +74,22 @@ internal sealed partial class Dragging
 
         float Steepness(Vector3 place) => Vector3.Normalize(eye - place).Y;
         bool Meets(Vector3 from, Vector3 direction, float length, out RayHit hit) => MeetsRoom(space, from, direction, length, out hit);
+    }
+
+    /// <summary>Whether a thing stands before a shelf rather than on a board.</summary>
+    private static bool IsTooDeep(Vector3 size)
+    {
+        const float deepest = 0.33f;
+        return MathF.Min(size.X, size.Z) > deepest;
+    }
+
+    /// <summary>The floor before a shelf at whose books the mouse points; null elsewhere.</summary>
+    private static Vector3? FindFloorBeforeShelf(PhysicsSpace space, in RayHit books)
+    {
+        const float deep = 0.45f, high = 2;
+        return MathF.Abs(books.Normal.Y) < k_steepest && MeetsRoom(space, books.Point + books.Normal * k_aboveBoard, -Vector3.UnitY, k_highestRoof, out RayHit board)
+            && FindRoof(space, board.Point) is not null && MeetsRoom(space, books.Point + books.Normal * deep, -Vector3.UnitY, high, out RayHit floor)
+            && floor.SceneObject.Layer == Layers.Floor ? floor.Point : null;
     }
 
     /// <summary>Whether a toy would stand on the narrow top of a sofa's back.</summary>

@@ -117,8 +117,11 @@ internal sealed partial class Dragging
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
     private void TurnAndGrow(in HandInput input)
     {
-        if (m_restingSight is null)
-            m_beforeGrowth = m_rest is { } foot && Held is { } held ? (foot, held.Interactible.m_currentScale) : null;
+        if (m_mayBeSmaller && m_restingSight is null && Held is { } held)
+        {
+            m_heldAt = held.SceneObject.Transform.Position + held.ToFoot;
+            m_beforeGrowth = (m_isStirred ? m_rest : m_heldAt) is { } foot ? (foot, held.Interactible.m_currentScale) : null;
+        }
         if (input.WristTurn is { } turn)
         {
             input.Tracker!.TurnInHand(turn);

@@ -137,7 +137,7 @@ internal sealed partial class Dragging
         if (nearer is null)
             (depth, shift) = PassOthers(input, there, depth, shift);
         (float slope, m_ground) = (depth - m_ground, depth);
-        (depth, shift) = StayNear(input, held, depth - (nearer ?? 0), shift);
+        (depth, shift) = StayWhereItStands(input, held) ?? StayNear(input, held, depth - (nearer ?? 0), shift);
         if (m_isStirred && !GoesIntoShelf(input, held))
             GoTo(depth, shift, slope, input, held, isThrown: m_speed > ThrowingSpeed && held.CanFly);
         ShowSpot(input, held, hangs);

@@ -549,6 +549,15 @@ public sealed class DraggingTests : DraggingTest
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
     }
 
+    /// <summary>Not on the next board, as if that side were the front of a sofa.</summary>
+    [Fact]
+    public void Led_to_the_side_of_a_box_on_the_lowest_board_a_toy_stands_beside_that()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 0.9f));
+        DragTo(brick, new Vector2(1185, 385), 0.5f);
+        Assert.InRange(FootOf(brick).Y, 0, 0.1f);
+    }
+
     /// <summary>Somebody points at the books, which fill the back of each board.</summary>
     [Theory]
     [InlineData(2.45f, 0.873f)]

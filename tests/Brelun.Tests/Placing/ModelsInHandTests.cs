@@ -142,6 +142,20 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.Equal(1, tower.m_currentScale, 0.01f);
     }
 
+    [Fact]
+    public void What_hangs_stays_when_a_thing_goes_away_that_touched_its_side()
+    {
+        var place = new Vector3(0.1f, k_top + 0.4f, 1);
+        NetworkObject hanging = PutLargeBox(place, new Vector3(2)), other = PutLargeBox(place + new Vector3(0.149f, -0.05f, 0), Vector3.One);
+        using (World.Enter())
+            hanging.SceneObject.Add<ComingDown>();
+        Run(1);
+        using (World.Enter())
+            other.Transform.Position += new Vector3(0.3f, 0, 0);
+        Run(1);
+        Assert.Equal(place.Y, hanging.Transform.Position.Y, 0.001f);
+    }
+
     /// <summary>As large as the key makes it, it would have room only behind them.</summary>
     [Theory]
     [InlineData(true)]
@@ -371,6 +385,63 @@ public sealed class ModelsInHandTests : DraggingTest
         Desk.Release(Key.MouseLeft);
         Run(1.5f);
         Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(model.Transform.Position)), 0, 20);
+    }
+
+    /// <summary>Behind it stands another one, and so it comes nearer.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.4f)]
+    public void Made_larger_where_it_stands_a_model_stays_there(float seconds)
+    {
+        PutLargeBox(new Vector3(-0.25f, k_top + 0.1f, 1.08f), new Vector3(2, 2, 1.6f));
+        Interactible horse = PutLargeBox(new Vector3(-0.28f, k_top + 0.111f, 0.81f), new Vector3(0.6f, 2.2f, 2.8f)).Get<Interactible>()!;
+        Take(horse);
+        Desk.Press(Key.RightBracket);
+        Run(seconds);
+        Desk.Release(Key.RightBracket);
+        Run(0.5f);
+        Assert.InRange(WayFromThere(), 0, 0.03f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(horse.m_currentScale, 1.05f, 2);
+        Assert.InRange(WayFromThere(), 0, 0.12f);
+
+        float WayFromThere() => ((horse.Transform.Position - new Vector3(-0.28f, 0, 0.81f)) with { Y = 0 }).Length();
+    }
+
+    /// <summary>In the hand it would else fill the picture before the eyes.</summary>
+    [Theory]
+    [InlineData(3.5f)]
+    [InlineData(4)]
+    public void Too_deep_for_the_shelf_a_model_stands_before_that_and_is_held_as_far_away(float size)
+    {
+        Interactible model = PutLargeBox(new Vector3(-0.4f, k_top + size * k_half, 0.95f), new Vector3(size)).Get<Interactible>()!;
+        Take(model);
+        MoveMouse(Desk.ToWindow(new Vector3(2.75f, 0.9f, 3.7f)), 0.6f);
+        Run(0.6f);
+        float held = model.Transform.Position.Z;
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(model.Transform.Position.Y, 0, 0.3f);
+        Assert.InRange(model.Transform.Position.X, 2.2f, 3);
+        Assert.InRange(held, 2.5f, 3.8f);
+    }
+
+    /// <summary>As the wing of an airplane that stands behind it.</summary>
+    [Fact]
+    public void Led_onto_a_thing_below_a_part_of_another_one_a_toy_does_not_come_onto_that()
+    {
+        const float size = 1.95f;
+        NetworkObject roof = PutLargeBox(new Vector3(0.1f, k_top + size * k_half, 1), new Vector3(size));
+        using (World.Enter())
+        {
+            roof.SceneObject.Add<Corner>();
+            roof.Transform.Rotation = Rotation.FromEuler(0, 0, -90);
+        }
+        PutLargeBox(new Vector3(0.1f, k_top + 0.072f, 0.95f), new Vector3(1.4f));
+        PhysicsComponent toy = Put(new Vector3(-0.4f, k_top, 0.9f));
+        DragTo(toy, Desk.ToWindow(new Vector3(0.1f, k_top + 0.13f, 0.88f)), 0.5f);
+        Assert.InRange(toy.Transform.Position.Y, k_top, k_top + 0.19f);
     }
 
     /// <summary>Two walls, behind and at the left.</summary>
