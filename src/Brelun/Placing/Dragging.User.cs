@@ -11,8 +11,8 @@ internal sealed partial class Dragging
     /// <summary>Metres a second below which the mouse rests, and seconds after which mouse or person are no more on their way.</summary>
     private const float k_still = 0.02f, k_pause = 0.3f;
 
-    /// <summary>Seconds that the mouse rests until a toy goes on to a place far away.</summary>
-    private const float k_waiting = 0.5f;
+    /// <summary>Seconds that the mouse rests until a toy goes on to a place far away: behind the table, and on the meadow, where most places are.</summary>
+    private const float k_waiting = 0.5f, k_waitingOutside = 0.25f;
 
     /// <summary>Metres above every surface from which on a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
@@ -263,7 +263,8 @@ internal sealed partial class Dragging
     /// Whether a toy waits where it will be much smaller than in the hand, as over the sofa: then it is shown there. Who goes on at once, turns the wheel
     /// or carries it by a click still has it before him.
     /// </summary>
-    private bool WaitsFarAway(in HandInput input, in HeldThing held) => m_restingTime > k_waiting && !held.IsNew && !input.KeepsThing && IsLedOn(input)
+    private bool WaitsFarAway(in HandInput input, in HeldThing held) =>
+        m_restingTime > (HomeRoom.HasWalls(input.World) ? k_waiting : k_waitingOutside) && !held.IsNew && !input.KeepsThing && IsLedOn(input)
         && m_rest is { } rest && Vector3.Distance(input.Head.Position, rest) > k_far;
 
     /// <summary>Whether the mouse has gone on since the thing was taken, or moved by the wheel: then it means where it points, and no more the air there.</summary>

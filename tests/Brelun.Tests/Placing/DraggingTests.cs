@@ -1420,6 +1420,18 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector3.Distance(held, robot.Transform.Position), 0, 0.02f);
     }
 
+    /// <summary>There most places are far away.</summary>
+    [Fact]
+    public void On_the_meadow_a_toy_goes_to_its_place_as_soon_as_the_mouse_rests()
+    {
+        GoOutdoors();
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 0.9f));
+        Take(brick);
+        MoveMouse(new Vector2(700, 330), 0.6f);
+        Run(0.6f);
+        Assert.InRange(brick.Transform.Position.Z, 2, 5);
+    }
+
     /// <summary>The mouse points a little above the edge, where a tall thing still stands.</summary>
     [Fact]
     public void From_the_far_edge_of_the_table_the_wheel_takes_it_on()
