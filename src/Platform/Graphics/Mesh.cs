@@ -14,6 +14,7 @@ public sealed class Mesh
     private volatile bool m_isMeasured;
 
     private Bounds?[]? m_boneBounds;
+    private Vector3[]? m_outermost;
 
     public Mesh(string name = "") => Name = name;
 
@@ -70,6 +71,9 @@ public sealed class Mesh
         }
     }
 
+    /// <summary>The few vertices that tell how large it looks from anywhere.</summary>
+    public Vector3[] Outermost => m_outermost ??= OutermostPoints.Among(m_vertices, Bounds);
+
     /// <summary>What each bone moves, as a box in the bone's frame; null when it moves nothing.</summary>
     public Bounds?[] BoneBounds => m_boneBounds ??= MeasureBones();
 
@@ -84,6 +88,7 @@ public sealed class Mesh
     {
         m_isMeasured = false;
         m_boneBounds = null;
+        m_outermost = null;
         Coarser = [];
         Version++;
     }
