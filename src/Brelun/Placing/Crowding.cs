@@ -6,9 +6,6 @@ internal sealed class Crowding(HeldThing thing)
     /// <summary>Metres that it goes farther rather than to vanish.</summary>
     private const float k_shrinking = 0.5f;
 
-    /// <summary>Metres that a toy goes farther before it becomes smaller at all.</summary>
-    private const float k_toy = 0.05f;
-
     /// <summary>Metres that it goes farther before it is less than half as large.</summary>
     private const float k_half = 0.5f, k_tiny = 0.06f;
 
@@ -23,8 +20,39 @@ internal sealed class Crowding(HeldThing thing)
 
     private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
 
+    /// <summary>The part of its own size that a thing has. A size that it didn't get among others is its own.</summary>
+    internal static float FindPart(Interactible thing)
+    {
+        const float same = 0.01f;
+        float part = thing.m_currentScale / (thing.OwnScale ?? thing.m_currentScale);
+        if (Array.Find(s_sizes, fit => MathF.Abs(part - fit) < same) is > 0 and var known)
+            return known;
+        thing.OwnScale = null;
+        return 1;
+    }
+
+    /// <summary>The part of its size in which a thing finds the best place near to where its foot is meant; null if it finds none.</summary>
+    /// <param name="find">Its place in a size, near to a wanted one, and what is wrong with that, in metres.</param>
+    internal static (float Part, Vector3 Place)? Fit(HeldThing whole, Vector3 foot, Func<HeldThing, Vector3, (Vector3 Place, float Price)?> find)
+    {
+        ((float, Vector3)? best, float least) = (null, float.PositiveInfinity);
+        for (int i = 0; i < s_sizes.Length; i += 2)
+        {
+            float part = s_sizes[i], shrinking = PriceOf(part);
+            HeldThing thing = whole.Scaled(part);
+            if (shrinking >= least)
+                break;
+            if (find(thing, foot - thing.ToFoot) is { } found && (found.Price == 0 ? 0 : found.Price + shrinking) is var price && price < least)
+                (best, least) = ((part, found.Place), price);
+        }
+        return best;
+    }
+
     /// <summary>What it costs a thing to become smaller, in metres.</summary>
-    internal static float PriceOf(in HeldThing thing, float size) => k_shrinking * (1 - size) + (thing.Falls && size < 1 ? k_toy : 0) + (size < k_half ? k_tiny : 0);
+    internal static float PriceOf(float size) => k_shrinking * (1 - size) + (size < k_half ? k_tiny : 0);
+
+    /// <summary>What is wrong with a place beside or above another one, in metres.</summary>
+    internal float PriceOf(Vector3 place, Vector3 wanted) => PriceOf(place, ((place - wanted) with { Y = 0 }).Length());
 
     /// <summary>What is wrong with a place, in metres.</summary>
     /// <param name="way">From where it is wanted.</param>

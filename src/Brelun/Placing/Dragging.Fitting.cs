@@ -24,6 +24,9 @@ internal sealed partial class Dragging
     /// <summary>Where its foot was in the hand then.</summary>
     private Vector3 m_heldAt;
 
+    /// <summary>What room it has found since it was resized last.</summary>
+    private (Vector3 Foot, float Scale)? m_roomToGrow;
+
     private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
     /// <summary>Notes how large a thing is where it is taken. A size that it didn't get among others is its own.</summary>
@@ -31,14 +34,8 @@ internal sealed partial class Dragging
     {
         Interactible thing = held.Interactible;
         m_mayBeSmaller = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
-        if (!m_mayBeSmaller)
-            return;
-        m_heldAt = thing.Transform.Position + held.ToFoot;
-        m_beforeGrowth = (m_heldAt, thing.m_currentScale);
-        float part = thing.m_currentScale / FindOwnScale(thing);
-        m_size = Array.Find(Crowding.s_sizes, fit => MathF.Abs(part - fit) < k_same);
-        if (m_size == 0)
-            (m_size, thing.OwnScale) = (1, null);
+        if (m_mayBeSmaller)
+            m_size = Crowding.FindPart(thing);
     }
 
     /// <summary>Where the thing would come to rest, and as large as it has room there.</summary>
@@ -48,7 +45,7 @@ internal sealed partial class Dragging
             return (held, FindLandingInSight(input, held, isPassing));
         float own = FindOwnScale(held.Interactible) / held.Interactible.m_currentScale;
         bool isChosen = m_rest is not null && (m_isLetGo || m_restingTime > k_moment);
-        if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted)
+        if (isPassing || isChosen || !m_isStirred || m_restingSight is not null || m_isInRoom || m_isLifted && !held.Falls)
         {
             HeldThing same = held.Scaled(own * m_size);
             return (same, m_size < 1 ? FindLandingOfSmaller(input, same, isPassing) : FindLandingInSight(input, same, isPassing));
@@ -65,7 +62,7 @@ internal sealed partial class Dragging
         float least = FindPrice(input, whole, best.Landing, crowding), size = whole.FindBox().Size.Length();
         for (int i = 2; i < Crowding.s_sizes.Length; i += 2)
         {
-            float part = Crowding.s_sizes[i], price = Crowding.PriceOf(held, part);
+            float part = Crowding.s_sizes[i], price = Crowding.PriceOf(part);
             if (part * size < k_smallest || price >= least)
                 break;
             HeldThing there = held.Scaled(own * part);
@@ -151,7 +148,7 @@ internal sealed partial class Dragging
     /// <summary>Whether what was led somewhere and resized there would come down far from that.</summary>
     /// <param name="rest">Where its foot would come.</param>
     private bool HasNoRoomBelow(in HandInput input, in HeldThing held, Vector3? rest) =>
-        m_mayBeSmaller && rest is { } foot && !IsBeside(foot, FootOf(input, held));
+        m_restingSight is not null && m_mayBeSmaller && rest is { } foot && !IsBeside(foot, FootOf(input, held));
 
     private void StayWhereItGrew(in HeldThing held)
     {

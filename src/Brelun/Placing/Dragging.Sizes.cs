@@ -19,7 +19,7 @@ internal sealed partial class Dragging
     private const float k_same = 0.01f, k_nearlySame = 0.1f;
 
     /// <summary>How fast its size changes: in a second it would be e to the power of this as large.</summary>
-    private const float k_growing = 12;
+    internal const float k_growing = 12;
 
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)

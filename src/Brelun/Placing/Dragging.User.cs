@@ -115,9 +115,9 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Turns and resizes the thing about the point where it is held. Once it was turned it may lie as the user likes.</summary>
-    private void TurnAndGrow(in HandInput input)
+    private void TurnAndGrow(in HandInput input, in HeldThing held)
     {
-        if (m_mayBeSmaller && m_restingSight is null && Held is { } held)
+        if (m_mayBeSmaller && m_restingSight is null)
         {
             m_heldAt = held.SceneObject.Transform.Position + held.ToFoot;
             m_beforeGrowth = (m_isStirred ? m_rest : m_heldAt) is { } foot ? (foot, held.Interactible.m_currentScale) : null;
@@ -134,10 +134,13 @@ internal sealed partial class Dragging
             float growth = MathF.Exp(input.Growth);
             input.Tracker!.GrowInHand(growth);
             // However small it is among others, its own size is meant.
-            Held?.Interactible.OwnScale *= growth;
+            held.Interactible.OwnScale *= growth;
             m_isStirred = true;
         }
-        if (m_speed < k_still && (input.WristTurn is not null || input.Growth != 0))
+        if (input.WristTurn is null && input.Growth == 0)
+            return;
+        m_roomToGrow = null;
+        if (m_speed < k_still)
             m_restingSight ??= input.Aim.Ray.Direction;
     }
 
@@ -282,8 +285,8 @@ internal sealed partial class Dragging
     {
         // Where the mouse rests, the ring tells the truth.
         (m_settlingTime, m_isFlung, m_rest) = (0, m_speed > ThrowingSpeed, m_speed < k_still && (m_restingSight is null || Held is { Falls: true }) ? m_rest : null);
-        if (m_restingSight is not null && Held is { } resized && HasNoRoomBelow(input, resized, m_rest ?? FindRestHere(input, resized)))
-            StayWhereItGrew(resized);
+        if (Held is { } held && HasNoRoomBelow(input, held, m_rest ?? FindRestHere(input, held)))
+            StayWhereItGrew(held);
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>

@@ -98,7 +98,7 @@ internal sealed partial class Dragging
         // Held by its head, it would swing away from the mouse.
         if (input.WristTurn is not null && !m_isTurned && held is { IsSolid: true, IsFlat: false, IsGroup: false })
             held = HoldBy(input, held, held.FindBox(held.Rotation).Center);
-        TurnAndGrow(input);
+        TurnAndGrow(input, held);
         NoteMoves(input, held);
         if (!held.IsSolid)
         {
@@ -150,8 +150,8 @@ internal sealed partial class Dragging
     {
         Vector3 foot = FootOf(input, held), half = held.FindBox().Extents;
         Vector3? rest = m_isLetGo || held.Falls ? m_rest : FindRestHere(input, held) ?? m_rest;
-        if (!m_isLetGo && m_restingSight is not null && HasNoRoomBelow(input, held, rest))
-            rest = FindRoomWhereItGrew(held)?.Foot ?? rest;
+        if (!m_isLetGo && HasNoRoomBelow(input, held, rest))
+            rest = (m_roomToGrow ??= FindRoomWhereItGrew(held))?.Foot ?? (held.Falls ? rest : m_beforeGrowth?.Foot ?? rest);
         if (!hangs && (rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
             m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
         else

@@ -23,6 +23,13 @@ internal sealed partial class PuttingDown
 
     private bool m_isTaken, m_isLying;
 
+    /// <summary>Where the thing was taken, and how large it was.</summary>
+    private Vector3 m_takenAt;
+    private float m_takenScale;
+
+    /// <summary>Where and how the thing was when it was searched last for where it would stand.</summary>
+    private (Vector3 Place, Quaternion Rotation, float Scale, bool IsPassing)? m_searched;
+
     /// <summary>Which way it was led last, on the ground.</summary>
     private Vector3 m_way;
 
@@ -53,7 +60,7 @@ internal sealed partial class PuttingDown
         m_rise = Scalar.MoveTowards(risen, rise, k_rising * interactible.World.Clock.Delta);
         Vector3 held = place + Vector3.UnitY * m_rise;
         m_height = held.Y;
-        ShowRest(thing, held);
+        ShowRest(thing, held, isPassing: velocity.Length() > k_still);
         return held;
     }
 
@@ -82,7 +89,7 @@ internal sealed partial class PuttingDown
     {
         HeldThing thing = HeldThing.Measure(interactible, m_parts);
         NoteTaken(thing);
-        ShowRest(thing, interactible.Transform.Position);
+        ShowRest(thing, interactible.Transform.Position, isPassing: false);
     }
 
     /// <summary>How a thing stands one frame later that had fallen over when it was taken.</summary>
@@ -97,17 +104,30 @@ internal sealed partial class PuttingDown
         if (m_isTaken)
             return;
         m_isTaken = true;
+        Crowding.FindPart(thing.Interactible);
+        (m_takenAt, m_takenScale) = (thing.SceneObject.Transform.Position, thing.Interactible.m_currentScale);
         m_isLying = thing.Falls && Dragging.HasFallenOver(thing.Rotation);
         if (!Dragging.Stands(thing))
             m_hangsAt = thing.SceneObject.Transform.Position;
     }
 
     /// <param name="place">At which it is held.</param>
-    private void ShowRest(HeldThing thing, Vector3 place)
+    private void ShowRest(HeldThing thing, Vector3 place, bool isPassing)
     {
-        m_rest = FindRest(thing, place);
+        // Its place is searched for long, and is hardly elsewhere in the next frame. What only passes keeps its size.
+        const float near = 0.015f, same = 0.01f;
+        float scale = thing.Interactible.m_currentScale;
+        if (m_searched is not { } last || Vector3.Distance(last.Place, place) > near || MathF.Abs(last.Scale / scale - 1) > same
+            || last.Rotation != thing.Rotation || last.IsPassing != isPassing)
+        {
+            m_searched = (place, thing.Rotation, scale, isPassing);
+            m_rest = FindRest(thing, place, isPassing);
+        }
         if (m_rest is { } rest)
-            m_spot.Show(thing.SceneObject.World, place + thing.ToFoot, rest + thing.ToFoot, MathF.Min(thing.FindBox().Extents.X, thing.FindBox().Extents.Z));
+        {
+            Vector3 half = thing.FindBox().Extents * (rest.Scale / scale);
+            m_spot.Show(thing.SceneObject.World, place + thing.ToFoot, rest.Foot, MathF.Min(half.X, half.Z));
+        }
         else
             m_spot.Hide();
         KeepInSight(IsOutOfSight(thing, place) ? thing.SceneObject : null);

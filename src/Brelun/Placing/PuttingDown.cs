@@ -5,7 +5,9 @@ internal sealed partial class PuttingDown
 {
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
-    private Vector3? m_rest;
+
+    /// <summary>Where its foot will stand, how large it will be there, and would be with room around it.</summary>
+    private (Vector3 Foot, float Scale, float? OwnScale)? m_rest;
 
     /// <summary>
     /// Settles what was just made where its thumbnail hung by its middle: it has its own middle there, which may be far
@@ -23,35 +25,6 @@ internal sealed partial class PuttingDown
         GiveWay(thing.SceneObject);
         thing.MeshSizeChanged();
         thing.ShareWhereItIs();
-    }
-
-    /// <summary>Puts a model whose size has just become known near to where its card was let go. Among others it is smaller.</summary>
-    internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
-    {
-        const float near = 0.15f, mostOutside = 0.1f;
-        var surroundings = new Surroundings();
-        (Vector3? best, float fit, float least) = (null, 1, float.PositiveInfinity);
-        foreach (float part in Crowding.s_sizes)
-        {
-            var thing = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, part * size)]);
-            surroundings.LookFor(thing);
-            var crowding = new Crowding(thing);
-            if ((surroundings.FindRest(thing, wanted, IsGood) ?? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture)) is not { } place)
-                continue;
-            float price = IsGood(place) ? 0 : crowding.PriceOf(place, WayTo(place)) + Crowding.PriceOf(thing, part);
-            if (price < least)
-                (best, fit, least) = (place, part, price);
-            if (price == 0)
-                break;
-
-            bool IsGood(Vector3 place) => WayTo(place) < near && thing.FindPartOutside(place) < mostOutside && crowding.FindHidden(place) == 0;
-        }
-        if (best is not { } found)
-            return;
-        model.LocalScaleTo(fit * model.m_currentScale);
-        model.LocalTranslateTo(GameUtils.WorldToStagePoint(found));
-
-        float WayTo(Vector3 place) => ((place - wanted) with { Y = 0 }).Length();
     }
 
     /// <summary>Moves a new thing to the nearest free place. Its thumbnail had room there, but that may be smaller, or was turned otherwise.</summary>
@@ -98,7 +71,7 @@ internal sealed partial class PuttingDown
     /// <summary>Forgets where the thing was to stand.</summary>
     internal void Cancel()
     {
-        (m_rest, m_rise, m_isTaken, m_hangsAt, m_way) = (null, 0, false, null, Vector3.Zero);
+        (m_rest, m_searched, m_rise, m_isTaken, m_hangsAt, m_way) = (null, null, 0, false, null, Vector3.Zero);
         m_spot.Hide();
         KeepInSight(null);
     }
@@ -106,29 +79,54 @@ internal sealed partial class PuttingDown
     /// <summary>The place of the thing one frame later; null if it can stay where it is, or there is no ground for it.</summary>
     internal Vector3? Next(Interactible interactible, Vector3 place)
     {
-        m_rest ??= FindRest(HeldThing.Measure(interactible, m_parts), place);
+        m_rest ??= FindRest(HeldThing.Measure(interactible, m_parts), place, isPassing: false);
         m_rise = 0;
         if (m_rest is not { } rest)
             return null;
-        place = Dragging.Approach(place, rest, interactible.World.Clock.Delta, isLetGo: true);
-        IsOnWay = Vector3.Distance(place, rest) > Dragging.k_settled;
+        bool fits = Grow(interactible, rest.Scale, rest.OwnScale);
+        Vector3 there = rest.Foot - HeldThing.Measure(interactible, m_parts).ToFoot;
+        place = Dragging.Approach(place, there, interactible.World.Clock.Delta, isLetGo: true);
+        IsOnWay = !fits || Vector3.Distance(place, there) > Dragging.k_settled;
         if (!IsOnWay)
             m_spot.Hide();
         return place;
     }
 
-    private Vector3? FindRest(HeldThing thing, Vector3 place)
+    private (Vector3 Foot, float Scale, float? OwnScale)? FindRest(HeldThing thing, Vector3 place, bool isPassing)
     {
         // Words and pictures may hang anywhere.
         bool comesDown = thing.Falls || m_hangsAt is null && thing is { IsText: false, IsFlat: false };
         if (!comesDown || thing is not { IsNew: false, IsSolid: true })
             return null;
         m_surroundings.LookFor(thing);
-        // The stick leads it into others, too, and into walls.
+        Interactible model = thing.Interactible;
+        (float scale, float own) = (model.m_currentScale, model.OwnScale ?? model.m_currentScale);
+        if (scale == own && Stays(thing, place))
+            return null;
+        if (isPassing || thing.IsGroup || !model.m_scaleSupport)
+            return FindPlace(thing, place) + thing.ToFoot is { } foot ? (foot, scale, null) : null;
+        Vector3 from = m_takenAt;
+        HeldThing whole = thing.Scaled(own / scale);
+        // What one has made larger is meant to be no larger than it has room there.
+        return Crowding.Fit(whole, place + thing.ToFoot, FindInSize) is { } best
+            ? (best.Place + whole.Scaled(best.Part).ToFoot, best.Part * own, scale > m_takenScale ? null : own) : null;
+
+        (Vector3, float)? FindInSize(HeldThing there, Vector3 wanted) => (Stays(there, wanted) ? wanted : FindPlace(there, wanted)) is { } found
+            ? (found, new Crowding(there).PriceOf(found, wanted) + PlacePrice.OfStaying(there, from, wanted)(found)) : null;
+    }
+
+    /// <summary>Whether a thing can stay at a place. The stick leads it into others, too, and into walls.</summary>
+    private bool Stays(HeldThing thing, Vector3 place)
+    {
         const float deep = 0.01f;
-        bool stays = m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep)
-            && CountHidden(place, Layers.k_solid | Layers.k_interface) < HeldThing.k_half;
-        return stays ? null : FindRestNear(BringBack(thing.SceneObject.World, place)) ?? FindRestNear(place);
+        return m_surroundings.Carries(thing, place) && m_surroundings.IsFree(thing, place + Vector3.UnitY * deep, -deep)
+            && CountHidden(thing, place, Layers.k_solid | Layers.k_interface) < HeldThing.k_half;
+    }
+
+    /// <summary>Where a thing comes to stand that is let go at a place.</summary>
+    private Vector3? FindPlace(HeldThing thing, Vector3 place)
+    {
+        return FindRestNear(BringBack(thing.SceneObject.World, place)) ?? FindRestNear(place);
 
         // Where the edge of the table would hide some of it, it comes only if there is nothing better.
         Vector3? FindRestNear(Vector3 place)
@@ -141,11 +139,11 @@ internal sealed partial class PuttingDown
             // Who leads it by a stick may look elsewhere meanwhile.
             bool IsGood(Vector3 there) => !HomeRoom.IsSeenBelowTable(thing.SceneObject.World, there) && (isInPicture ? GameCamera.main.HasInPicture(there)
                 : IsBeforeFeet(there) || Vector3.Distance(there, place + toMiddle) < near);
-            bool IsSeenWhole(Vector3 there) => CountHidden(there - toMiddle, Layers.k_room | Layers.k_interface) == 0;
+            bool IsSeenWhole(Vector3 there) => CountHidden(thing, there - toMiddle, Layers.k_room | Layers.k_interface) == 0;
         }
-
-        int CountHidden(Vector3 place, int mask) => thing.CountHidden(place, mask, Aim.AtOthersThan(thing.SceneObject), HeldThing.k_body);
     }
+
+    private static int CountHidden(in HeldThing thing, Vector3 place, int mask) => thing.CountHidden(place, mask, Aim.AtOthersThan(thing.SceneObject), HeldThing.k_body);
 
     /// <summary>A place no higher than the eyes, before the wall or furniture that hides one: a stick leads things through both.</summary>
     private static Vector3 BringBack(World world, Vector3 place)

@@ -45,6 +45,36 @@ public sealed class LedByPadTests : DraggingTest
     }
 
     [Fact]
+    public void Made_larger_among_others_a_model_stays_and_is_as_large_as_it_has_room()
+    {
+        PutRobots(new(-0.2f, 1), new(0.2f, 1), new(0, 1.25f));
+        Interactible model = PutModel(new Vector3(0, k_top, 1));
+        (Vector3 foot, float scale) = (FootOf(model), model.m_currentScale);
+        SimulatedGamepad pad = PointByPadAt(model);
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.B, new Vector2(0, 1));
+        Run(1.2f);
+        float wanted = model.m_currentScale;
+        (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
+        Run(2);
+        Assert.InRange(Vector3.Distance(foot, FootOf(model)), 0, 0.1f);
+        Assert.InRange(model.m_currentScale, scale, 0.8f * wanted);
+    }
+
+    [Fact]
+    public void Led_among_others_a_model_becomes_smaller_rather_than_to_go_back_and_has_its_size_again_where_it_is_free()
+    {
+        PutRobots(new(0.25f, 0.8f), new(0.25f, 1), new(0.25f, 1.2f), new(0.55f, 0.8f), new(0.55f, 1), new(0.55f, 1.2f));
+        Interactible model = PutModel(new Vector3(-0.05f, k_top, 1));
+        float scale = model.m_currentScale;
+        Lead(model, new Vector2(1, 0), 1.8f);
+        Assert.InRange(FootOf(model).X, 0.3f, 0.5f);
+        Assert.InRange(model.m_currentScale, 0.3f * scale, 0.9f * scale);
+        Lead(model, new Vector2(-1, 0), 2.4f);
+        Assert.InRange(FootOf(model).X, -1, 0);
+        Assert.Equal(scale, model.m_currentScale, 0.01f);
+    }
+
+    [Fact]
     public void Past_the_near_edge_it_comes_to_the_floor_if_one_looks_there()
     {
         PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 0.75f));
@@ -137,6 +167,12 @@ public sealed class LedByPadTests : DraggingTest
         Run(0.4f);
         (pad.Buttons, pad.LeftStick) = (GamepadButtons.None, Vector2.Zero);
         Run(1);
+    }
+
+    private void PutRobots(params ReadOnlySpan<Vector2> places)
+    {
+        foreach (Vector2 place in places)
+            PutFigure(Figures.Robot, new Vector3(place.X, k_top, place.Y));
     }
 
     private Interactible PutModel(Vector3 foot)

@@ -117,6 +117,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
         if (input.Length() < 0.01f)
             scale = Scalar.Lerp(scale, GameUtils.RoundWithStep(scale, BeaconTrackerEdit.StepOfScale(interactible.m_currentScale)), owner.World.Clock.Delta * k_settling);
+        interactible.OwnScale *= scale / interactible.m_currentScale;
         interactible.LocalScaleTo(scale);
         Rise(interactible);
         NoteChange(interactible, input);

@@ -1,0 +1,40 @@
+namespace Brelun.Placing;
+
+/// <summary>Among others a thing is as large as it has room near where it is meant.</summary>
+internal sealed partial class PuttingDown
+{
+    /// <summary>Puts a model whose size has just become known near to where its card was let go.</summary>
+    internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
+    {
+        const float near = 0.15f, mostOutside = 0.1f;
+        var surroundings = new Surroundings();
+        var whole = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, size)]);
+        surroundings.LookFor(whole);
+        if (Crowding.Fit(whole, wanted + whole.ToFoot, FindPlace) is not { } best)
+            return;
+        model.LocalScaleTo(best.Part * model.m_currentScale);
+        model.LocalTranslateTo(GameUtils.WorldToStagePoint(best.Place));
+
+        (Vector3 Place, float Price)? FindPlace(HeldThing thing, Vector3 wanted)
+        {
+            var crowding = new Crowding(thing);
+            return (surroundings.FindRest(thing, wanted, IsGood) ?? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture)) is { } place
+                ? (place, IsGood(place) ? 0 : crowding.PriceOf(place, wanted)) : null;
+
+            bool IsGood(Vector3 place) => ((place - wanted) with { Y = 0 }).Length() < near
+                && thing.FindPartOutside(place) < mostOutside && crowding.FindHidden(place) == 0;
+        }
+    }
+
+    /// <summary>Gives a thing the size that it shall have, little by little.</summary>
+    /// <returns>Whether it has that.</returns>
+    private static bool Grow(Interactible thing, float scale, float? own)
+    {
+        if (thing.m_currentScale == scale)
+            return true;
+        thing.OwnScale = own;
+        float step = MathF.Exp(Dragging.k_growing * thing.World.Clock.Delta);
+        thing.LocalScaleTo(Math.Clamp(scale, thing.m_currentScale / step, thing.m_currentScale * step));
+        return false;
+    }
+}
