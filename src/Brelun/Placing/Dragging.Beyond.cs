@@ -27,6 +27,9 @@ internal sealed partial class Dragging
     /// <summary>The same on the meadow. What is put farther away is out of reach.</summary>
     private const float k_flattestOutside = 0.16f;
 
+    /// <summary>How steeply one looks up to the top of the hills behind the meadow. Above them is the sky.</summary>
+    private const float k_highestHill = 0.035f;
+
     /// <summary>Metres above the ground at which one points up to which a thing comes to stand on others.</summary>
     private const float k_highestAbove = 0.33f;
 
@@ -85,14 +88,8 @@ internal sealed partial class Dragging
             if (!Meets(new Ray(thing.Collider.WorldBounds.Center, -Vector3.UnitY), out pointed))
                 return null;
         }
-        Vector3? beforeShelf = !held.IsFlat && IsBeyond(pointed.Point) ? FindFloorBeforeShelf(space, pointed) : null;
-        if (beforeShelf is not null && IsTooDeep(held.FindBox().Size))
-            return beforeShelf;
-        if ((pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest)
-            && IsBeyond(pointed.Point) && FindGroundBefore(input, held, pointed) is { } seat)
-            return seat;
-        if (beforeShelf is not null)
-            return beforeShelf;
+        if (IsBeyond(pointed.Point) && FindGroundAt(input, held, sight, pointed) is { } furniture)
+            return furniture;
         // Above a sofa the wall means the seat. Toys may be meant to come down to the table.
         if (held is { Falls: false, IsFlat: false, IsText: false } && MathF.Abs(pointed.Normal.Y) < k_steepest
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_overBack, -Vector3.UnitY, k_farthestGround, out RayHit back)
@@ -109,7 +106,8 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        if (sight.Direction.Y > 0 && (held.IsFlat || !held.GoesFar) || pointed.SceneObject.Layer != Layers.Floor && !isEnd)
+        bool isAtSky = sight.Direction.Y > (held.IsFlat || held.IsText ? 0 : held.Falls ? k_highestHill : 1);
+        if (isAtSky || pointed.SceneObject.Layer != Layers.Floor && !isEnd)
             return null;
         // Others may be before that.
         return Meets(sight with { Direction = ahead with { Y = -k_flattestOutside } }, out RayHit nearer) && nearer.SceneObject.Layer == Layers.Floor ? nearer.Point
@@ -122,6 +120,16 @@ internal sealed partial class Dragging
 
         // Cushions are triggers.
         bool Meets(Ray ray, out RayHit hit) => space.Raycast(ray, k_farthestGround, out hit, Layers.k_room, triggers: true);
+    }
+
+    /// <summary>The seat or board at which one points, or the floor before a shelf, where all stands that is too deep for a board.</summary>
+    private Vector3? FindGroundAt(HandInput input, HeldThing held, Ray sight, RayHit pointed)
+    {
+        return IsTooDeep(held.FindBox().Size) ? FindFloor() ?? FindBoard() : FindBoard() ?? FindFloor();
+
+        Vector3? FindFloor() => held.IsFlat ? null : FindFloorBeforeShelf(input.World.Physics, pointed);
+        Vector3? FindBoard() => pointed.Normal.Y < k_level || pointed.SceneObject.Layer != Layers.Floor && sight.Direction.Y > -k_flattest
+            ? FindGroundBefore(input, held, pointed) : null;
     }
 
     /// <summary>
@@ -141,7 +149,7 @@ internal sealed partial class Dragging
         // Right above a thing or between its head and its tail one points at that, too, and what stands there itself is meant.
         return !Sight.Meets(input.World, Beside(sight, foot, k_touch), way, out _, isOther, Layers.k_things, triggers: true)
             && SightLine.IsClear(input.World, foot + berth, foot - berth, isOther, Layers.k_things)
-            ? FindPlaceBeyond(input, held, ground, near) : null;
+            && FindPlaceBeyond(input, held, ground, near) is { } place && Vector3.Distance(place, beyond) < Vector3.Distance(near, beyond) ? place : null;
     }
 
     /// <summary>Whether a place is on the table while one points at what is far behind that.</summary>

@@ -43,13 +43,13 @@ internal sealed partial class Dragging
             if (HangsThere(place, held))
                 return (place.Distance, place.Shift);
             if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
-                && PlaceAt(input, held, place.Distance) + place.Shift is var ground && !IsLostBehindWindow(input, held, ground) && !IsUnfit(held, ground)
+                && PlaceAt(input, held, place.Distance) + place.Shift is var stand && !IsLostBehindWindow(input, held, stand) && !IsUnfit(held, stand)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 // What it only passes is nothing to keep near to.
                 if (!isPassing || held.Falls)
                     m_floatingDistance = GroundDistance(input, place.Distance);
-                m_rest = ground + held.ToFoot;
+                m_rest = stand + held.ToFoot;
                 bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(input, held, place.Distance, place.Shift) || place.Shift.Length() < k_aside
                     || place.Shift.Length() < k_farthestAside * place.Distance && held.IsCutOff(PlaceAt(input, held, place.Distance), large: 0);
                 // Else it is at the mouse, and not below the table there.
@@ -68,8 +68,12 @@ internal sealed partial class Dragging
         }
         if (beyond is null && !held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
             return (floating, shift);
-        m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed)
-            ?? (landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null)) + held.ToFoot;
+        Vector3? ground = landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null;
+        // Drawn near after it was led elsewhere, a toy still comes to where one points on the table.
+        const float elsewhere = 0.1f;
+        if (m_isOverGround && landing?.Distance < k_pastTable && (ground - m_surroundings.From)?.Length() > elsewhere)
+            beyond ??= ground;
+        m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed) ?? ground) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
         if (!comesThere || m_rest is null)
             return (floating, shift);

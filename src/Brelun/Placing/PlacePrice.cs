@@ -32,6 +32,9 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     /// <summary>Metres for standing where it was, and up to which it does.</summary>
     private const float k_stuck = 0.1f, k_hardlyMoved = 0.1f;
 
+    /// <summary>Metres up to which a thing was only nudged, and from which on it was led away.</summary>
+    private const float k_nudged = 0.05f, k_led = 0.2f;
+
     /// <summary>Metres for standing with its feet below the picture where one doesn't point, and for being outside that as a whole.</summary>
     private const float k_footless = 0.1f, k_outside = 0.3f;
 
@@ -95,9 +98,9 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
         if (held.Covers(from, wanted - held.Offset))
             return static _ => 0;
         var gaze = new Gaze(wanted);
-        float before = gaze.DistanceTo(from);
-        return place => k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, gaze.DistanceTo(place) / before)
-            + (Vector3.Distance(place, from) < k_hardlyMoved ? k_stuck : 0);
+        float before = gaze.DistanceTo(from), led = Scalar.InverseLerp(k_nudged, k_led, before);
+        return place => led * (k_staying * Scalar.InverseLerp(k_hardlyNearer, 1, gaze.DistanceTo(place) / before)
+            + (Vector3.Distance(place, from) < k_hardlyMoved ? k_stuck : 0));
     }
 
     /// <summary>Whether it would stand on something of which the eyes don't see the top, as on a shelf.</summary>

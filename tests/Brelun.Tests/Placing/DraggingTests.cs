@@ -1201,6 +1201,22 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(car.Transform.Position.X, x - 0.25f, x + 0.25f);
     }
 
+    /// <summary>Straight below its place near the eyes it would come to the near edge of the table.</summary>
+    [Fact]
+    public void Drawn_near_by_the_wheel_at_last_a_toy_comes_to_where_one_points()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.4f, k_top, 1));
+        Take(brick);
+        var pointed = new Vector3(-0.3f, k_top, 1.2f);
+        MoveMouse(Desk.ToWindow(pointed), 0.5f);
+        Desk.Wheel(-3);
+        Run(0.6f);
+        Assert.InRange(brick.Transform.Position.Z, 0, 1.1f);
+        Desk.Release(Key.MouseLeft);
+        Run(1.5f);
+        Assert.InRange(Vector3.Distance(pointed, FootOf(brick)), 0, 0.15f);
+    }
+
     /// <param name="farther">Turns of the wheel away from the user when the mouse has come there.</param>
     [Theory]
     [InlineData(0.67f, 0.475f, 3.03f, 0)]
