@@ -20,11 +20,11 @@ internal sealed class Crowding(HeldThing thing)
 
     private readonly Func<Vector3, float> m_hides = thing.FindWhatItHides(), m_hidden = thing.FindWhatHidesIt();
 
-    /// <summary>The part of its own size that a thing has. A size that it didn't get among others is its own.</summary>
-    internal static float FindPart(Interactible thing)
+    /// <summary>Notes the part of its own size that a thing has. A size that it didn't get among others is its own.</summary>
+    internal static float NotePart(Interactible thing)
     {
         const float same = 0.01f;
-        float part = thing.m_currentScale / (thing.OwnScale ?? thing.m_currentScale);
+        float part = thing.m_currentScale / Dragging.FindOwnScale(thing);
         if (Array.Find(s_sizes, fit => MathF.Abs(part - fit) < same) is > 0 and var known)
             return known;
         thing.OwnScale = null;

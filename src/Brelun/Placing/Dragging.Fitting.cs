@@ -27,7 +27,7 @@ internal sealed partial class Dragging
     /// <summary>What room it has found since it was resized last.</summary>
     private (Vector3 Foot, float Scale)? m_roomToGrow;
 
-    private static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
+    internal static float FindOwnScale(Interactible thing) => thing.OwnScale ?? thing.m_currentScale;
 
     /// <summary>Notes how large a thing is where it is taken. A size that it didn't get among others is its own.</summary>
     private void NoteFit(in HeldThing held)
@@ -35,7 +35,7 @@ internal sealed partial class Dragging
         Interactible thing = held.Interactible;
         m_mayBeSmaller = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
         if (m_mayBeSmaller)
-            m_size = Crowding.FindPart(thing);
+            m_size = Crowding.NotePart(thing);
     }
 
     /// <summary>Where the thing would come to rest, and as large as it has room there.</summary>
@@ -185,12 +185,12 @@ internal sealed partial class Dragging
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)
     {
         Interactible thing = held.Interactible;
-        float growth = FindOwnScale(thing) * m_size / thing.m_currentScale, step = MathF.Exp(k_growing * input.Delta);
+        float growth = FindOwnScale(thing) * m_size / thing.m_currentScale;
         if (MathF.Abs(growth - 1) < k_exact)
             return held;
         thing.OwnScale ??= thing.m_currentScale;
         IsSettling |= m_isLetGo && m_settlingTime < k_longestSettling;
-        input.Tracker!.GrowInHand(Math.Clamp(growth, 1 / step, step));
+        input.Tracker!.GrowInHand(EaseSize(1, growth, input.Delta));
         return HeldThing.Find(input.Tracker, m_parts)!.Value;
     }
 }

@@ -38,12 +38,13 @@ internal sealed partial class Dragging
         Vector3? pointed = FindGroundBeyond(input, held, landing);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
+        Vector3? ground = landing is { IsGround: true } level ? PlaceAt(input, held, level.Distance) + level.Shift : null;
         if (landing is { } place)
         {
             if (HangsThere(place, held))
                 return (place.Distance, place.Shift);
-            if (place.IsGround && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
-                && PlaceAt(input, held, place.Distance) + place.Shift is var stand && !IsLostBehindWindow(input, held, stand) && !IsUnfit(held, stand)
+            if (ground is { } stand && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
+                && !IsLostBehindWindow(input, held, stand) && !IsUnfit(held, stand)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 // What it only passes is nothing to keep near to.
@@ -68,7 +69,6 @@ internal sealed partial class Dragging
         }
         if (beyond is null && !held.Falls && (m_isLifted || held.IsText) || m_isInRoom || isPassing && pointed is null || m_speed > ThrowingSpeed)
             return (floating, shift);
-        Vector3? ground = landing is { IsGround: true } far ? PlaceAt(input, held, far.Distance) + far.Shift : null;
         // Drawn near after it was led elsewhere, a toy still comes to where one points on the table.
         const float elsewhere = 0.1f;
         if (m_isOverGround && landing?.Distance < k_pastTable && (ground - m_surroundings.From)?.Length() > elsewhere)

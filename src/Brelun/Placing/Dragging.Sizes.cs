@@ -19,7 +19,7 @@ internal sealed partial class Dragging
     private const float k_same = 0.01f, k_nearlySame = 0.1f;
 
     /// <summary>How fast its size changes: in a second it would be e to the power of this as large.</summary>
-    internal const float k_growing = 12;
+    private const float k_growing = 12;
 
     /// <summary>Notes how large a picture is where it is taken.</summary>
     private void NoteSize(in HeldThing held)
@@ -93,12 +93,19 @@ internal sealed partial class Dragging
         if (wanted == m_shrunk || !isThere && MathF.Abs(wanted - m_shrunk) < (hasCome ? k_nearlySame : k_same) * m_shrunk)
             return false;
         // From between two boards it may become six times as large.
-        float step = MathF.Exp(k_growing * input.Delta), next = Math.Clamp(wanted, m_shrunk / step, m_shrunk * step);
+        float next = EaseSize(m_shrunk, wanted, input.Delta);
         IsSettling |= m_isLetGo && next != wanted && m_settlingTime < k_longestSettling;
         wanted = next;
         input.Tracker!.GrowInHand(wanted / m_shrunk);
         m_shrunk = wanted;
         return true;
+    }
+
+    /// <summary>How large a thing is one frame later that shall have another size.</summary>
+    internal static float EaseSize(float from, float to, float delta)
+    {
+        float step = MathF.Exp(k_growing * delta);
+        return Math.Clamp(to, from / step, from * step);
     }
 
     private float FindSizeOnWall(in HandInput input, in HeldThing held, float away) => m_hung ? 1

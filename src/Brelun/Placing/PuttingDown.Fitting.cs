@@ -33,8 +33,7 @@ internal sealed partial class PuttingDown
         if (thing.m_currentScale == scale)
             return true;
         thing.OwnScale = own;
-        float step = MathF.Exp(Dragging.k_growing * thing.World.Clock.Delta);
-        thing.LocalScaleTo(Math.Clamp(scale, thing.m_currentScale / step, thing.m_currentScale * step));
+        thing.LocalScaleTo(Dragging.EaseSize(thing.m_currentScale, scale, thing.World.Clock.Delta));
         return false;
     }
 }

@@ -104,7 +104,7 @@ internal sealed partial class PuttingDown
         if (m_isTaken)
             return;
         m_isTaken = true;
-        Crowding.FindPart(thing.Interactible);
+        Crowding.NotePart(thing.Interactible);
         (m_takenAt, m_takenScale) = (thing.SceneObject.Transform.Position, thing.Interactible.m_currentScale);
         m_isLying = thing.Falls && Dragging.HasFallenOver(thing.Rotation);
         if (!Dragging.Stands(thing))

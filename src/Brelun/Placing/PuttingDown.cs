@@ -100,7 +100,7 @@ internal sealed partial class PuttingDown
             return null;
         m_surroundings.LookFor(thing);
         Interactible model = thing.Interactible;
-        (float scale, float own) = (model.m_currentScale, model.OwnScale ?? model.m_currentScale);
+        (float scale, float own) = (model.m_currentScale, Dragging.FindOwnScale(model));
         if (scale == own && Stays(thing, place))
             return null;
         if (isPassing || thing.IsGroup || !model.m_scaleSupport)
