@@ -20,7 +20,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
-    private readonly CardRow m_corner = new(-Vector2.One), m_filming = new(s_lowerRight);
+    private readonly CardRow m_corner = new(-Vector2.One, s_upperLeft, s_upperRight), m_filming = new(s_lowerRight, s_upperRight);
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
     private (KeptBy How, bool HasNoMouse) m_hintedHow;
@@ -71,9 +71,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="hasOddHands">One key ends that.</param>
     /// <param name="options">What the key for options does now, or null.</param>
-    /// <param name="thing">What that is about.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, bool hasOddHands, string? options, Beacon? thing, bool canBringBack)
+    internal void ShowCorner(string mode, bool hasOddHands, string? options, bool canBringBack)
     {
         Add(mode, table.Help);
         if (canBringBack)
@@ -89,10 +88,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (hasOddHands && DrivenKeys is null)
             Add("Point as usual", table.Stop);
         if (options is not null)
-            Add(options, table.ThingMenu, thing.OrNull()?.GetCollider());
+            Add(options, table.ThingMenu);
         UpdateCorner();
 
-        void Add(string words, KeyUse use, BoxCollider? about = null) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0], about: about);
+        void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
     }
 
     /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>

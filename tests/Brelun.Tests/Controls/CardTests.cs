@@ -45,6 +45,20 @@ public sealed class CardTests : RoomTest
     }
 
     [Fact]
+    public void Cards_stay_side_by_side_and_are_up_only_while_something_stands_in_their_corner()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}spawn SoccerCar -0.63 0.93 0.72\nwait 1");
+        Assert.Equal(1, FindSide());
+        Drive(m_world, "mouse /Stage/Horse\nwait 0.6\nuntil 1 F");
+        Assert.Equal(1, FindSide());
+        Drive(m_world, "mouse /Stage/SoccerCar\nwait 0.3\ndrag 700 560 0.6\nwait 1");
+        Assert.Equal(-1, FindSide());
+
+        int FindSide() => In(m_world, () => m_world.FindAll<UIBeforeCamera>().Select(static card => MathF.Sign(card.Area.Middle.Y)).Distinct().Single());
+    }
+
+    [Fact]
     public void The_card_of_a_thing_hides_no_other_where_they_stand_side_by_side()
     {
         m_world = Start();

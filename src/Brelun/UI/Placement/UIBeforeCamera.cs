@@ -25,21 +25,21 @@ public sealed class UIBeforeCamera : Component
 
     private readonly List<UIBeforeCamera> m_cards = [];
     private readonly Plan m_picture = new(default);
-    private Vector2 m_side, m_size;
+    private Vector2 m_size;
 
-    /// <summary>A metre ahead, as all that follows: where it would like to be, if that isn't at its side, and where it is.</summary>
+    /// <summary>A metre ahead, as all that follows: where it would like to be, if not at its side, what it speaks of and shall not hide, and where it is.</summary>
     private Vector2? m_wanted;
+    private Rect? m_own;
     private Vector2 m_place;
 
-    /// <summary>What it speaks of, which it shall not hide.</summary>
-    internal Rect? Own { get; set { if (field != value) { field = value; Place(); } } }
+    /// <summary>(0, 0) for the middle of the view, (1, 1) for its upper right corner.</summary>
+    internal Vector2 Side { get; set; }
 
-    /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
     public static UIBeforeCamera Show(Template window, Vector2 side = default)
     {
         SceneObject eye = GameUtils.Eye.SceneObject;
         UIBeforeCamera shown = eye.World.Instantiate(window, eye).Add<UIBeforeCamera>();
-        shown.m_side = side;
+        shown.Side = side;
         shown.Place();
         return shown;
     }
@@ -75,7 +75,7 @@ public sealed class UIBeforeCamera : Component
 
     /// <summary>What such windows at the rim of the picture cover.</summary>
     internal static IEnumerable<Rect> FindAreas(World world) =>
-        world.FindAll<UIBeforeCamera>().Where(static card => card.m_side != default).Select(static card => card.Area);
+        world.FindAll<UIBeforeCamera>().Where(static card => card.Side != default).Select(static card => card.Area);
 
     internal bool LiesOnWindow => WindowsInView.FindAreas(WindowsInView.FindBodies(World)).Exists(Area.Touches);
 
@@ -84,7 +84,7 @@ public sealed class UIBeforeCamera : Component
     internal void ChooseCorner(IEnumerable<BoxCollider> things, params IEnumerable<Vector2> corners)
     {
         List<Rect> areas = WindowsInView.FindAreas(things);
-        m_side = corners.MinBy(corner => areas.Sum(Rect.Around(FindPlaceAt(corner), m_size / AsSeenFrom).SharedWith));
+        Side = corners.MinBy(corner => areas.Sum(Rect.Around(FindPlaceAt(corner), m_size / AsSeenFrom).SharedWith));
         Place();
     }
 
@@ -119,7 +119,7 @@ public sealed class UIBeforeCamera : Component
 
     private void StandAt(Vector2 wanted, Rect? own)
     {
-        (m_wanted, Own) = (wanted, own);
+        (m_wanted, m_own) = (wanted, own);
         Place();
     }
 
@@ -139,7 +139,7 @@ public sealed class UIBeforeCamera : Component
         float from = AsSeenFrom;
         Vector2 edge = HalfPicture - new Vector2(k_margin / from);
         m_picture.Begin(Rect.Between(-edge, edge), UiStyle.k_betweenEquals / from);
-        if (Own is { } own)
+        if (m_own is { } own)
             m_picture.Take(own);
         World.FindAll(m_cards);
         int place = m_cards.IndexOf(this);
@@ -147,7 +147,7 @@ public sealed class UIBeforeCamera : Component
             if (m_wanted is null == m_cards[i].m_wanted is null ? i < place : m_wanted is not null)
                 m_picture.Take(m_cards[i].Area);
         m_cards.Clear();
-        m_place = m_picture.Find(m_size / from, m_wanted ?? FindPlaceAt(m_side), m_side == default ? 1 : k_upwards);
+        m_place = m_picture.Find(m_size / from, m_wanted ?? FindPlaceAt(Side), Side == default ? 1 : k_upwards);
         float distance = MathF.Min(k_distance, GameUtils.Eye.Near * k_farthestByNear), scale = distance / from;
         Transform.LocalScale = new Vector3(scale, scale, k_depth * distance / k_distance);
         Transform.LocalPosition = new Vector3(m_place, 1) * distance;
