@@ -33,30 +33,37 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Ray ray = FindRay(world, mouse);
         bool isHit = Sight.Raycast(world, ray, BodyPartCursor.k_reach, out RayHit hit, Layers.k_pointable, s_canPointAt);
-        if ((!isHit || hit.SceneObject.Layer is not Layers.DynamicObj && (Layers.k_interface & 1 << hit.SceneObject.Layer) == 0)
-            && FindFarToy(world, ray, isHit ? hit.Distance : BodyPartCursor.k_reach) is { } toy)
-            (isHit, hit) = (true, toy);
+        if ((!isHit || !CanTake(hit.SceneObject) && (Layers.k_interface & 1 << hit.SceneObject.Layer) == 0)
+            && FindFarThing(world, ray, isHit ? hit.Distance : BodyPartCursor.k_reach) is { } far)
+            (isHit, hit) = (true, far);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool
             && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : BodyPartCursor.k_reach, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);
         return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(BodyPartCursor.k_reach), null);
     }
 
-    /// <summary>The part of a toy far away that is next to the mouse, which points between its wings or legs: nobody hits those from there.</summary>
-    private static RayHit? FindFarToy(World world, Ray ray, float length)
+    /// <summary>
+    /// The part of a small thing far away that is next to the mouse, which points between its wings or legs, or right beside it: nobody hits it
+    /// from there.
+    /// </summary>
+    private static RayHit? FindFarThing(World world, Ray ray, float length)
     {
-        const float far = 2;
+        const float far = 2, beside = 0.04f, behind = 0.3f, farthestAside = 0.035f;
         const int outlines = 1 << Layers.Interactible;
-        if (length < far || !world.Physics.Raycast(ray with { Origin = ray.At(far) }, length - far, out RayHit box, outlines, triggers: true, s_canPointAt)
-            || box.SceneObject.GetAbove<Interactible>()?.SceneObject is not { } toy)
+        if (length < far)
             return null;
-        (RayHit? nearest, float least) = (null, float.PositiveInfinity);
-        foreach (Collider part in toy.GetAllBelow<Collider>())
+        // Right below its feet one points at the ground before it.
+        length += behind;
+        if (!world.Physics.SphereCast(ray with { Origin = ray.At(far) }, beside, length - far, out RayHit box, outlines, triggers: true, s_canPointAt)
+            || box.SceneObject.GetAbove<Interactible>()?.SceneObject is not { } thing)
+            return null;
+        (RayHit? nearest, float least) = (null, farthestAside);
+        foreach (Collider part in thing.GetAllBelow<Collider>())
         {
             Vector3 toPart = Vector3.Normalize(part.WorldBounds.Center - ray.Origin);
-            if (!part.IsTrigger && part.SceneObject.Layer == Layers.DynamicObj && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
+            if (!part.IsTrigger && CanTake(part.SceneObject) && Vector3.Distance(toPart, ray.Direction) is var aside && aside < least
                 && world.Physics.Raycast(ray with { Direction = toPart }, length, out RayHit hit, Layers.k_pointable, filter: s_canPointAt)
-                && hit.SceneObject.IsBelow(toy))
+                && hit.SceneObject.IsBelow(thing))
                 (nearest, least) = (hit, aside);
         }
         return nearest;

@@ -1270,6 +1270,26 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(Vector3.Distance(place, plane.Transform.Position), 0, 0.05f);
     }
 
+    /// <summary>It is as large as the tip of a finger there.</summary>
+    [Fact]
+    public void A_small_ball_far_away_can_be_taken_right_beside_it()
+    {
+        PhysicsComponent ball = PutToy(ToysItems.SoccerBall, new Vector3(-0.9f, 0.1f, 3.8f), 0);
+        Run(1);
+        float height = ball.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Extents.Y;
+        float radius = Vector2.Distance(Desk.ToWindow(ball.Transform.Position), Desk.ToWindow(ball.Transform.Position + height * Vector3.UnitY));
+        foreach (Vector2 aside in (ReadOnlySpan<Vector2>)[Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY])
+        {
+            Desk.Move(Desk.ToWindow(ball.Transform.Position) + aside * (radius + 4));
+            Run(0.3f);
+            Desk.Press(Key.MouseLeft);
+            Run(0.1f);
+            Assert.True(ball.Get<Interactible>()!.IsInHand, $"{aside} aside, {radius} large");
+            Desk.Release(Key.MouseLeft);
+            Run(1);
+        }
+    }
+
     /// <summary>From the table nobody hits its thin wings.</summary>
     [Fact]
     public void A_small_plane_far_away_can_be_taken_between_its_wings()
