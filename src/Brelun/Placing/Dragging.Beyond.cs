@@ -91,7 +91,7 @@ internal sealed partial class Dragging
         if (IsBeyond(pointed.Point) && FindGroundAt(input, held, sight, pointed) is { } furniture)
             return furniture;
         // Above a sofa the wall means the seat. Toys may be meant to come down to the table.
-        if (held is { Falls: false, IsFlat: false, IsText: false } && MathF.Abs(pointed.Normal.Y) < k_steepest
+        if (IsModel(held) && MathF.Abs(pointed.Normal.Y) < k_steepest
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_overBack, -Vector3.UnitY, k_farthestGround, out RayHit back)
             && IsBeyond(back.Point) && FindSeatBefore(space, back.Point) is { } below)
             return below;

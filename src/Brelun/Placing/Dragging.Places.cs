@@ -25,8 +25,8 @@ internal sealed partial class Dragging
     private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, Landing? landing, in HeldThing held, bool isPassing)
     {
         // Pictures and models would else hang before the next board of a shelf, on a cushion, or behind the edge of the table.
-        bool showsPlace = held is { GoesFar: true, IsNew: false };
-        bool mayStay = showsPlace && m_restingSight is null && !IsOverWindow(input), stays = m_isThere || mayStay && m_restingTime > k_moment;
+        bool showsPlace = held is { GoesFar: true, IsNew: false }, isOverWindow = IsOverWindow(input);
+        bool mayStay = showsPlace && m_restingSight is null && !isOverWindow, stays = m_isThere || mayStay && m_restingTime > k_moment;
         // Let go or at rest, it stays with the place that it has chosen: on its way another one might seem nearer. From its card the mouse first goes back.
         // A picture grows on its way, and may have no room there any more.
         if (stays && !m_isLying && m_speed < k_still && m_rest is { } chosen && (m_sizedFor == 0 || m_surroundings.IsFree(held, chosen - held.ToFoot, 0))
@@ -35,7 +35,8 @@ internal sealed partial class Dragging
         m_rest = m_isLetGo ? FindRestHere(input, held) : null;
         if (m_rest is not null)
             return LocateRest(input, held);
-        Vector3? pointed = FindGroundBeyond(input, held, landing);
+        // Nobody means what a window hides.
+        Vector3? pointed = isOverWindow ? null : FindGroundBeyond(input, held, landing);
         float floating = m_companionDepth ?? MathF.Max(FloatingDepth(input), FindNearestDepth(input, held));
         Vector3? beyond = null;
         Vector3? ground = landing is { IsGround: true } level ? PlaceAt(input, held, level.Distance) + level.Shift : null;
@@ -43,7 +44,7 @@ internal sealed partial class Dragging
         {
             if (HangsThere(place, held))
                 return (place.Distance, place.Shift);
-            if (ground is { } stand && !m_isOverGround && m_companionDepth is null && (held.GoesFar || IsInReach(place.Distance))
+            if (ground is { } stand && !m_isOverGround && m_companionDepth is null && (held.GoesFar && !isOverWindow || IsInReach(place.Distance))
                 && !IsLostBehindWindow(input, held, stand) && !IsUnfit(held, stand)
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
@@ -73,7 +74,7 @@ internal sealed partial class Dragging
         const float elsewhere = 0.1f;
         if (m_isOverGround && landing?.Distance < k_pastTable && (ground - m_surroundings.From)?.Length() > elsewhere)
             beyond ??= ground;
-        m_rest = (beyond ?? FindRestBelow(input, held, floating, shift, pointed) ?? ground) + held.ToFoot;
+        m_rest = (beyond ?? FindRestBelow(input, held, isOverWindow ? MathF.Min(floating, k_arm) : floating, shift, pointed) ?? ground) + held.ToFoot;
         bool comesThere = m_isThere || mayStay && !isPassing && (pointed is not null || landing?.Distance > k_nearby);
         if (!comesThere || m_rest is null)
             return (floating, shift);
@@ -95,7 +96,7 @@ internal sealed partial class Dragging
     private bool IsShownThere(in HandInput input, in HeldThing held, float distance, Vector3 aside)
     {
         const float nearMouse = 0.12f;
-        return m_isLetGo || held.IsFlat || aside.Length() < nearMouse * MathF.Max(distance, k_arm)
+        return m_isLetGo || aside.Length() < nearMouse * MathF.Max(distance, k_arm)
             || held.IsSeenAt(PlaceAt(input, held, distance) + aside, input.Aim.Ray);
     }
 
@@ -163,7 +164,7 @@ internal sealed partial class Dragging
     /// there, but a drag ends wherever the button is let go.
     /// </summary>
     private static bool IsLostBehindWindow(in HandInput input, in HeldThing held, Vector3 place) =>
-        !input.KeepsThing && held is { IsNew: false, Falls: true } && held.CountBehindWindows(place) >= HeldThing.k_half;
+        !input.KeepsThing && held is { IsNew: false, IsText: false } && held.CountBehindWindows(place) >= HeldThing.k_half;
 
     /// <summary>Where it has no room, the thing stays behind the mouse.</summary>
     private (float Depth, Vector3 Shift) StayBehind(in HandInput input)

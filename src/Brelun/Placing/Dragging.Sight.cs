@@ -18,8 +18,14 @@ internal sealed partial class Dragging
     /// <summary>Part of the picture that a thing fills at most which others hide: before what hangs near the eyes it would fill more.</summary>
     private const float k_largestBefore = 0.45f;
 
+    /// <summary>Part of its distance that a model comes nearer at most, to be before others: it would leap to the eyes.</summary>
+    private const float k_mostNearer = 0.1f;
+
     /// <summary>It is behind or between others, before which it has no room, and is shown all the same.</summary>
     private bool m_isShownThrough;
+
+    /// <summary>Whether it touches nobody, and is no picture or word.</summary>
+    private static bool IsModel(in HeldThing held) => held is { Falls: false, IsFlat: false, IsText: false };
 
     /// <summary>
     /// How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before
@@ -39,7 +45,8 @@ internal sealed partial class Dragging
             return null;
         if (held.IsText)
             m_rest += toEyes * way;
-        m_isShownThrough = held.Falls && way > 0 && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin);
+        m_isShownThrough = way > 0 && (IsModel(held) ? way > k_mostNearer * depth
+            : held.Falls && depth - way < FindNearestDepth(input, held, k_largestBefore) && m_surroundings.IsFree(held, place, margin));
         return m_isShownThrough ? 0 : way;
     }
 
@@ -51,13 +58,13 @@ internal sealed partial class Dragging
             : null;
 
     /// <summary>
-    /// Shows a large thing through what it can't come before. Where nobody knows yet where it will stand, it is lifted over that, at the distance where
-    /// that takes it least from the mouse; and if it has no room in the picture there either, it stays behind the mouse.
+    /// Shows a large thing through what it can't come before. While nobody knows yet where a toy will stand, it is lifted over that, at the distance
+    /// where that takes it least from the mouse; and if it has no room in the picture there either, it stays behind the mouse.
     /// </summary>
     private (float Depth, Vector3 Shift) PassOthers(in HandInput input, in HeldThing held, float depth, Vector3 shift)
     {
         const int distances = 4;
-        if (m_rest is not null && m_restingSight is null)
+        if (m_rest is not null && m_restingSight is null || IsModel(held))
         {
             m_isShownThrough = true;
             return (MathF.Max(depth, FindNearestDepth(input, held)), shift);

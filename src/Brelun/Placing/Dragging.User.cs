@@ -133,8 +133,11 @@ internal sealed partial class Dragging
         {
             float growth = MathF.Exp(input.Growth);
             input.Tracker!.GrowInHand(growth);
-            // However small it is among others, its own size is meant.
-            held.Interactible.OwnScale *= growth;
+            // However small it is among others, its own size grows. Who makes it smaller means what he sees.
+            if (growth < 1 && m_size < 1)
+                (held.Interactible.OwnScale, m_size) = (null, 1);
+            else
+                held.Interactible.OwnScale *= growth;
             m_isStirred = true;
         }
         if (input.WristTurn is null && input.Growth == 0)
@@ -183,9 +186,11 @@ internal sealed partial class Dragging
     /// <summary>By which of its own points a thing is held, if not by the one that was pressed.</summary>
     private static Vector3? FindGrip(in HandInput input, in HeldThing held)
     {
+        const float small = 0.1f;
         Vector3 place = held.SceneObject.Transform.Position, eye = input.Head.Position;
+        float away = Vector3.Distance(eye, place);
         // What is small from here is hardly pressed where one means it: near the eyes it would hang by the tip of a wing.
-        if (held is { Falls: true, IsNew: false, IsSolid: true } && Vector3.Distance(eye, place) > k_far)
+        if (held is { IsFlat: false, IsText: false, IsNew: false, IsSolid: true } && away > k_far && (held.Falls || held.FindBox().Size.Length() < small * away))
             return held.FindBox(held.Rotation).Center;
         if (held.IsGroup || held.SceneObject.GetBelow<I_HasGaps>() is not { Rim: null, Boxes: not [] } model)
             return null;
@@ -233,9 +238,11 @@ internal sealed partial class Dragging
         Vector3 sight = input.Aim.Ray.Direction;
         m_standingTime += input.Delta;
         // Some frames see no event of the mouse though it moves.
+        float before = m_speed;
         m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
-        m_restingTime = m_speed < k_still ? m_restingTime + input.Delta : 0;
+        // The first frame at rest, however long, still looks for a place.
+        m_restingTime = MathF.Max(before, m_speed) < k_still ? m_restingTime + input.Delta : 0;
         // How fast was it in a frame that may have been longer than the clock says? Nobody throws then.
         // From a card that it was let go on, the mouse comes back at a leap.
         if (input.Delta >= stall || m_isLetGo && !m_isFlung)
@@ -290,8 +297,8 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Moves the thing nearer or farther by the wheel.</summary>
-    /// <returns>Where it would come to rest then.</returns>
-    private Landing? Lift(in HandInput input, in HeldThing held, Landing? landing)
+    /// <returns>Where it would come to rest then, and as large as it will be there.</returns>
+    private (HeldThing There, Landing? Landing) Lift(in HandInput input, in HeldThing held, Landing? landing)
     {
         (m_isStirred, m_restingSight, m_rest) = (true, null, null);
         m_companionDepth = null;
@@ -303,7 +310,7 @@ internal sealed partial class Dragging
             m_liftedAt = input.Aim.Mouse;
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isOverGround = m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
-        return input.Push > 0 ? FindLanding(input, held, isPassing: false) : landing;
+        return FindLandingInSize(input, held, isPassing: false);
     }
 
     private void StayAt(float depth, in HandInput input, in HeldThing held)

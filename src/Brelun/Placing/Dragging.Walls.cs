@@ -102,7 +102,7 @@ internal sealed partial class Dragging
         foreach (Vector2 aside in places)
         {
             Vector3 there = place + side * aside.X + Vector3.UnitY * aside.Y + wall.Normal * nearest;
-            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there + wall.Normal * deepest) > mostHidden
+            if (flat.IsCutOff(there, large: 0, cutOff) || CountHidden(flat, there + wall.Normal * deepest) > mostHidden || flat.CountBehindWindows(there) > 0
                 || (aside != default || !mayCover) && CoversOther(flat, there))
                 continue;
             // Rails and other pictures are hardly thick.

@@ -121,7 +121,7 @@ internal sealed partial class Dragging
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || IsWalking);
         (HeldThing there, Landing? landing) = FindLandingInSize(input, held, isPassing);
         if (input.Push != 0)
-            landing = Lift(input, held, landing);
+            (there, landing) = Lift(input, held, landing);
         m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
         if (m_isInRoom)
             landing = null;

@@ -77,19 +77,19 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
 
     internal float Of(Vector3 place, float cutOff = k_cutOff) => Find(place, cutOff)
         + (held.IsNew ? 0 : (GameCamera.main.HasInPicture(place + held.ToFoot) ? 0 : k_footless)
-        + (pointed is null ? 0 : k_outside * held.FindPartOutside(place))
-        + FarAway(place) * OfBeingBehind(held, place, m_hidden(place)));
+        + (pointed is null ? 0 : k_outside * held.FindPartOutside(place)))
+        + FarAway(place) * OfBeingBehind(held, place, m_hidden(place));
 
     /// <summary>The same where one points: who points past others wants it behind them, if only as far as that hides it.</summary>
     private float OfBeingBehindThere(Vector3 place, float part) =>
         MathF.Max(k_behindOthers * (part - k_half), MathF.Min(OfBeingBehind(held, place, part), k_aside));
 
-    /// <summary>Metres for being hidden by others.</summary>
+    /// <summary>Metres for being hidden by others. What is new may be so by a third.</summary>
     /// <param name="part">Of it that they hide as far as their boxes tell. Those may be nearly empty.</param>
     internal static float OfBeingBehind(in HeldThing held, Vector3 place, float part)
     {
         part = part > k_mayBeHidden ? held.FindPartHidden(place) : part;
-        return k_behindOthers * MathF.Max(part - k_mayBeHidden, 0) + k_hardlySeen * MathF.Max(part - k_nearlyHalf, 0);
+        return (held.IsNew ? 0 : k_behindOthers * MathF.Max(part - k_mayBeHidden, 0)) + k_hardlySeen * MathF.Max(part - k_nearlyHalf, 0);
     }
 
     /// <summary>The same for being hardly nearer there than before: who leads a thing away doesn't want that.</summary>

@@ -16,9 +16,13 @@ public sealed class ModelsInHandTests : DraggingTest
 {
     private const float k_size = 3.9f;
 
-    [Fact]
-    public void Among_others_a_large_model_is_as_small_as_it_has_room_and_has_its_own_size_elsewhere()
+    /// <summary>The mouse may rest and let go within a few frames.</summary>
+    [Theory]
+    [InlineData(72)]
+    [InlineData(10)]
+    public void Among_others_a_large_model_is_as_small_as_it_has_room_and_has_its_own_size_elsewhere(int framesPerSecond)
     {
+        FrameTime = 1f / framesPerSecond;
         Interactible model = PutAmongOthers();
         Assert.True(model.m_currentScale < 0.71f * k_size, $"it is {model.m_currentScale} large at {model.Transform.Position}");
         Assert.InRange(((model.Transform.Position - new Vector3(0.1f, 0, 0.95f)) with { Y = 0 }).Length(), 0, 0.2f);
@@ -26,6 +30,40 @@ public sealed class ModelsInHandTests : DraggingTest
 
         DragTo(model, Desk.ToWindow(new Vector3(-0.55f, k_top, 0.9f)), 0.5f);
         Assert.Equal(k_size, model.m_currentScale, 0.01f);
+    }
+
+    /// <summary>Nobody means the floor that the menu hides.</summary>
+    [Theory]
+    [InlineData(-120, 0)]
+    [InlineData(60, 60)]
+    public void Let_go_before_the_menu_a_model_stands_on_the_table(int aside, int below)
+    {
+        NetworkObject model = PutLargeBox(new Vector3(0.3f, k_top + k_half, 0.9f), Vector3.One);
+        Desk.Press(Key.Tab);
+        Run(0.1f);
+        Desk.Release(Key.Tab);
+        Run(1);
+        Vector3 menu;
+        using (World.Enter())
+            menu = WindowsInView.Menu!.WorldBounds.Center;
+        DragTo(model, Desk.ToWindow(menu) + new Vector2(aside, below), 0.8f);
+        Assert.Equal(k_top + k_half, model.Transform.Position.Y, 0.01f);
+    }
+
+    /// <summary>From there nobody sees where he presses it.</summary>
+    [Fact]
+    public void A_small_model_from_afar_is_under_the_mouse_wherever_it_was_pressed()
+    {
+        var start = new Vector3(-0.9f, k_half, 3.6f);
+        foreach (float aside in (ReadOnlySpan<float>)[-0.04f, 0.04f])
+        {
+            NetworkObject model = PutLargeBox(start, Vector3.One);
+            Vector2 pointed = Desk.ToWindow(new Vector3(0.2f, k_top + k_half, 0.9f));
+            DragFrom(Desk.ToWindow(start + new Vector3(aside, 0, 0)), pointed, 0.5f);
+            Assert.InRange(Vector2.Distance(pointed, Desk.ToWindow(model.Transform.Position)), 0, 10);
+            using World.Visit visit = World.Enter();
+            model.SceneObject.Destroy();
+        }
     }
 
     /// <summary>Held by its middle, it would be cut off by the lower edge of the picture there, and a little farther back by its side.</summary>
@@ -158,16 +196,19 @@ public sealed class ModelsInHandTests : DraggingTest
 
     /// <summary>As large as the key makes it, it would have room only behind them.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Made_larger_between_others_it_stays_there_and_is_as_large_as_it_has_room(bool isToy)
+    [InlineData(true, 0)]
+    [InlineData(true, 3)]
+    [InlineData(true, -3)]
+    [InlineData(false, 0)]
+    [InlineData(false, 3)]
+    public void Made_larger_between_others_it_stays_there_and_is_as_large_as_it_has_room(bool isToy, int notches)
     {
         foreach (float x in (ReadOnlySpan<float>)[-0.22f, 0.22f])
             PutLargeBox(new Vector3(x, k_top + 0.1f, 0.95f), new Vector3(2, 2, 5));
         var start = new Vector3(-0.6f, k_top, 1);
         Interactible thing = isToy ? Put(start).Get<Interactible>()! : PutLargeBox(start + new Vector3(0, k_half, 0), Vector3.One).Get<Interactible>()!;
         var place = new Vector3(0, k_top, 0.85f);
-        LeadAndPress(thing, place, Key.RightBracket, 1.6f);
+        LeadAndPress(thing, place, Key.RightBracket, 1.6f, notches);
         Assert.InRange(((thing.Transform.Position - place) with { Y = 0 }).Length(), 0, 0.15f);
         Assert.InRange(thing.m_currentScale, 1.3f, 2.9f);
     }
@@ -534,7 +575,8 @@ public sealed class ModelsInHandTests : DraggingTest
     }
 
     /// <summary>Drags a thing, and holds a key before it is let go.</summary>
-    private void LeadAndPress(Component thing, Vector3 place, Key key, float seconds)
+    /// <param name="notches">By which the wheel then moves it farther.</param>
+    private void LeadAndPress(Component thing, Vector3 place, Key key, float seconds, int notches = 0)
     {
         Take(thing);
         MoveMouse(Desk.ToWindow(place), 0.6f);
@@ -542,6 +584,9 @@ public sealed class ModelsInHandTests : DraggingTest
         Desk.Press(key);
         Run(seconds);
         Desk.Release(key);
+        Run(0.3f);
+        if (notches != 0)
+            Desk.Wheel(notches);
         Run(0.3f);
         Desk.Release(Key.MouseLeft);
         Run(1.5f);

@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Controls;
 using Brelun.House;
 using Brelun.Manipulation;
 using Brelun.Physics;
@@ -54,6 +55,51 @@ public sealed class PicturesInHandTests : DraggingTest
         Bounds box = BoxOf(picture);
         Assert.InRange(MathF.Abs(Desk.ToWindow(box.Center).X - seen.X), 35, 200);
         Assert.Equal(k_top, box.Min.Y, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(0, 0.8f, false)]
+    [InlineData(140, 0, false)]
+    [InlineData(140, 0.8f, false)]
+    [InlineData(-140, 0.8f, false)]
+    [InlineData(0, 0.8f, true)]
+    [InlineData(140, 0, true)]
+    [InlineData(-60, 0.8f, true)]
+    [InlineData(-100, 0.8f, true)]
+    [InlineData(-140, 0.8f, true)]
+    [InlineData(-180, 0.8f, true)]
+    [InlineData(40, 0.8f, true)]
+    [InlineData(80, 0.8f, true)]
+    public void Let_go_before_the_menu_a_picture_is_where_that_does_not_hide_it(int aside, float seconds, bool isFromWall)
+    {
+        Interactible picture = PutPicture(isFromWall ? new Vector3(0.8f, 1.6f, 3.88f) : new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
+        Desk.Press(Key.Tab);
+        Run(0.1f);
+        Desk.Release(Key.Tab);
+        Run(1);
+        BoxCollider menu;
+        using (World.Enter())
+            menu = WindowsInView.Menu!;
+        DragTo(picture, Desk.ToWindow(menu.WorldBounds.Center) + aside * Vector2.UnitX, seconds);
+        using World.Visit visit = World.Enter();
+        Assert.Equal(0, HeldThing.Measure(picture, []).CountBehindWindows(picture.Transform.Position));
+    }
+
+    /// <summary>It has room only beside all of them.</summary>
+    [Fact]
+    public void Among_others_a_picture_is_held_where_one_points()
+    {
+        for (int i = 0; i < 9; i++)
+            PutFigure(Figures.Robot, new Vector3(i % 3 * 0.2f - 0.2f, k_top, 0.75f + i / 3 * 0.2f));
+        Interactible picture = PutPicture(new Vector3(0.7f, k_top + 0.05f, 1), turn: 0);
+        Take(picture);
+        MoveMouse(Desk.ToWindow(new Vector3(0, k_top + 0.1f, 0.95f)), 0.5f);
+        Run(0.8f);
+        Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(BoxOf(picture).Center)), 0, 30);
+        Vector3 shown = Ring!.Value;
+        Desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.InRange(((BoxOf(picture).Center - shown) with { Y = 0 }).Length(), 0, 0.01f);
     }
 
     /// <summary>The floor before that is hidden by the table.</summary>

@@ -65,7 +65,7 @@ public sealed partial class PhysicsComponent
                 EndFall(body);
             else
                 // Kept from going aside by its constraints, it would shoot up from what it touches there.
-                body.Velocity *= Vector3.UnitY;
+                body.Velocity = Vector3.UnitY * MathF.Min(body.Velocity.Y, 0);
         }
         else if (!isTaken && Vector3.Distance(seat, m_seat) > k_slip)
             FallStraight();
