@@ -41,6 +41,17 @@ public abstract class DraggingTest : WorldTest
     /// <summary>One frame at least.</summary>
     private protected void Run(float seconds) => Step(Math.Max(1, (int)(seconds / FrameTime)), FrameTime);
 
+    /// <returns>Where its middle is seen.</returns>
+    private protected Vector2 OpenMenu()
+    {
+        Desk.Press(Key.Tab);
+        Run(0.1f);
+        Desk.Release(Key.Tab);
+        Run(1);
+        using World.Visit visit = World.Enter();
+        return Desk.ToWindow(WindowsInView.Menu!.WorldBounds.Center);
+    }
+
     private protected void GoOutdoors()
     {
         using World.Visit visit = World.Enter();

@@ -39,14 +39,7 @@ public sealed class ModelsInHandTests : DraggingTest
     public void Let_go_before_the_menu_a_model_stands_on_the_table(int aside, int below)
     {
         NetworkObject model = PutLargeBox(new Vector3(0.3f, k_top + k_half, 0.9f), Vector3.One);
-        Desk.Press(Key.Tab);
-        Run(0.1f);
-        Desk.Release(Key.Tab);
-        Run(1);
-        Vector3 menu;
-        using (World.Enter())
-            menu = WindowsInView.Menu!.WorldBounds.Center;
-        DragTo(model, Desk.ToWindow(menu) + new Vector2(aside, below), 0.8f);
+        DragTo(model, OpenMenu() + new Vector2(aside, below), 0.8f);
         Assert.Equal(k_top + k_half, model.Transform.Position.Y, 0.01f);
     }
 

@@ -73,14 +73,7 @@ public sealed class PicturesInHandTests : DraggingTest
     public void Let_go_before_the_menu_a_picture_is_where_that_does_not_hide_it(int aside, float seconds, bool isFromWall)
     {
         Interactible picture = PutPicture(isFromWall ? new Vector3(0.8f, 1.6f, 3.88f) : new Vector3(0.3f, k_top + 0.05f, 1), turn: 0);
-        Desk.Press(Key.Tab);
-        Run(0.1f);
-        Desk.Release(Key.Tab);
-        Run(1);
-        BoxCollider menu;
-        using (World.Enter())
-            menu = WindowsInView.Menu!;
-        DragTo(picture, Desk.ToWindow(menu.WorldBounds.Center) + aside * Vector2.UnitX, seconds);
+        DragTo(picture, OpenMenu() + aside * Vector2.UnitX, seconds);
         using World.Visit visit = World.Enter();
         Assert.Equal(0, HeldThing.Measure(picture, []).CountBehindWindows(picture.Transform.Position));
     }
