@@ -33,7 +33,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Ray ray = FindRay(world, mouse);
         bool isHit = Sight.Raycast(world, ray, BodyPartCursor.k_reach, out RayHit hit, Layers.k_pointable, s_canPointAt);
-        if ((!isHit || !CanTake(hit.SceneObject) && (Layers.k_interface & 1 << hit.SceneObject.Layer) == 0)
+        if ((!isHit || !Sight.Counts(hit))
             && FindFarThing(world, ray, isHit ? hit.Distance : BodyPartCursor.k_reach) is { } far)
             (isHit, hit) = (true, far);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool

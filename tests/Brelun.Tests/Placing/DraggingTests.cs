@@ -1279,15 +1279,7 @@ public sealed class DraggingTests : DraggingTest
         float height = ball.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Extents.Y;
         float radius = Vector2.Distance(Desk.ToWindow(ball.Transform.Position), Desk.ToWindow(ball.Transform.Position + height * Vector3.UnitY));
         foreach (Vector2 aside in (ReadOnlySpan<Vector2>)[Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY])
-        {
-            Desk.Move(Desk.ToWindow(ball.Transform.Position) + aside * (radius + 4));
-            Run(0.3f);
-            Desk.Press(Key.MouseLeft);
-            Run(0.1f);
-            Assert.True(ball.Get<Interactible>()!.IsInHand, $"{aside} aside, {radius} large");
-            Desk.Release(Key.MouseLeft);
-            Run(1);
-        }
+            AssertIsTakenAt(Desk.ToWindow(ball.Transform.Position) + aside * (radius + 4), ball, $"{aside} aside, {radius} large");
     }
 
     /// <summary>From the table nobody hits its thin wings.</summary>
@@ -1297,15 +1289,18 @@ public sealed class DraggingTests : DraggingTest
         PhysicsComponent plane = PutToy(ToysItems.Biplane, new Vector3(0.42f, 0.53f, 3.07f), 180);
         Vector3 middle = plane.SceneObject.ColliderWorldBounds(static part => !part.IsTrigger)!.Value.Center;
         foreach (float aside in (ReadOnlySpan<float>)[-0.09f, -0.06f, 0.06f, 0.09f])
-        {
-            Desk.Move(Desk.ToWindow(middle + new Vector3(aside, 0.03f, 0)));
-            Run(0.3f);
-            Desk.Press(Key.MouseLeft);
-            Run(0.1f);
-            Assert.True(plane.Get<Interactible>()!.IsInHand, $"{aside} aside");
-            Desk.Release(Key.MouseLeft);
-            Run(1);
-        }
+            AssertIsTakenAt(Desk.ToWindow(middle + new Vector3(aside, 0.03f, 0)), plane, $"{aside} aside");
+    }
+
+    private void AssertIsTakenAt(Vector2 pixel, PhysicsComponent toy, string where)
+    {
+        Desk.Move(pixel);
+        Run(0.3f);
+        Desk.Press(Key.MouseLeft);
+        Run(0.1f);
+        Assert.True(toy.Get<Interactible>()!.IsInHand, where);
+        Desk.Release(Key.MouseLeft);
+        Run(1);
     }
 
     /// <summary>On its way there its feet pass before the horse.</summary>

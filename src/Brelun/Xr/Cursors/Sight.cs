@@ -68,5 +68,6 @@ internal static class Sight
         return false;
     }
 
-    private static bool Counts(in RayHit hit) => (Layers.k_interface & 1 << hit.SceneObject.Layer) != 0 || Aim.CanTake(hit.SceneObject);
+    /// <summary>Whether it is a widget, or something that can be taken.</summary>
+    internal static bool Counts(in RayHit hit) => (Layers.k_interface & 1 << hit.SceneObject.Layer) != 0 || Aim.CanTake(hit.SceneObject);
 }
