@@ -38,12 +38,34 @@ internal sealed class WindowsAside
         return part;
     }
 
-    internal void ComeBack()
+    /// <param name="placed">What was put down, if anything was.</param>
+    internal void ComeBack(Bounds? placed = null)
     {
         foreach ((Transform window, Vector3 place) in m_windows)
             if (window.SceneObject.IsAlive() && IsAside(window, place))
                 window.Position = place;
         m_windows.Clear();
+        if (placed is { } thing)
+            LeaveInSight(thing);
+    }
+
+    /// <summary>Moves the window that is shown to where it doesn't hide something new.</summary>
+    /// <returns>Whether it did.</returns>
+    internal static bool LeaveInSight(Bounds thing)
+    {
+        const float mayHide = 0.1f;
+        Rect seen = WindowsInView.AreaSeenFrom(GameUtils.EyePose, thing);
+        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || player.GetCurrentlyShowingUI() is not { } window
+            || WindowsInView.AreaOf(window).SharedWith(seen) < mayHide * seen.Surface)
+            return false;
+        // Each time a little farther away it would become ever smaller.
+        Vector3 eye = GameCamera.main.Transform.Position, start = window.Transform.Position;
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is { } usual)
+            start = eye + Vector3.Normalize(start - eye) * Vector3.Distance(eye, usual.Position);
+        Vector3 place = WindowsInView.FindPlaceFor(window, start, UIWindowBody.RoomWithHandle(window), [seen],
+            WindowsInView.FindThings(window.World), out _);
+        player.MoveUI(new Pose(place, GameCamera.main.Transform.Rotation));
+        return true;
     }
 
     /// <summary>Whether nobody has put a window elsewhere since. One that follows another stands there only nearly: far down, places are rounded.</summary>

@@ -56,6 +56,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     {
         if (m_carried is not null && m_voxelPreview.OrNull() is { } preview && HomeRoom.FindTableInSight(World) is { } table)
             PutOn(table, deployable, preview);
+        Bounds box = deployable.FindBox();
+        m_windowsAside.ComeBack(box with { Center = deployable.Transform.Position + box.Center });
         base.DeploymentComplete(deployable);
     }
 

@@ -73,6 +73,13 @@ public sealed partial class ImportWindow
             DismissButtonPressed();
     }
 
+    /// <summary>Moves the menu to where it doesn't hide something new. Beside that there is no room for this window any more.</summary>
+    internal void LeaveInSight(Bounds thing)
+    {
+        if (WindowsAside.LeaveInSight(thing) && SceneObject.IsActiveInHierarchy)
+            DismissButtonPressed();
+    }
+
     /// <summary>
     /// Puts the window beside the menu; if it would hide things there, where it hides nothing, and else before the
     /// menu, until that gives way.

@@ -133,6 +133,8 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         if (m_isFromList)
             m_myWindow.DismissButtonPressed();
         m_isFromList = false;
+        // The menu may have given way to this window, and be back now.
+        m_myWindow.LeaveInSight(placed);
     }
 
     public void DeploymentCancelled()

@@ -126,7 +126,9 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             model.FirstShown = size =>
             {
                 PuttingDown.PutNear(model.Get<Interactible>()!, size, wanted);
-                m_myWindow.StandBeside(GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
+                Bounds box = GameUtils.GetBounds(model.Transform, useOnlyRenderables: true);
+                m_myWindow.StandBeside(box);
+                m_myWindow.LeaveInSight(box);
             };
         });
     }
