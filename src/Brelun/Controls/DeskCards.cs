@@ -135,6 +135,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_filming.Update();
     }
 
+    /// <summary>What keys do with a held thing. Something new has its size only once it stands, and a picture looks at its user.</summary>
+    private KeyUse[] FindUses(in HeldThing held) =>
+        !held.IsNew ? m_hinted : held.IsFlat ? [table.MoveThing] : [table.MoveThing, table.TurnThing];
+
     /// <summary>Shows what can be done with a held thing: beside it, or at the rim of the picture if the mouse may press the keys there.</summary>
     /// <param name="held">What the mouse leads.</param>
     /// <param name="landing">Where that will come to stand.</param>
@@ -159,7 +163,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         bool isPressed = key == Ui.MouseLeft && (how == KeptBy.Click || how == KeptBy.Button && TakesRests);
         if (!m_hint.IsAlive())
         {
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, isPressed, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : FindUses(thing), isPressed, input));
             if (isPressed)
             {
                 SceneObject carried = thing.SceneObject;

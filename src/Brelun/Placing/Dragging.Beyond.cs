@@ -91,7 +91,7 @@ internal sealed partial class Dragging
         if (IsBeyond(pointed.Point) && FindGroundAt(input, held, sight, pointed) is { } furniture)
             return furniture;
         // Above a sofa the wall means the seat. Toys may be meant to come down to the table.
-        if (IsModel(held) && MathF.Abs(pointed.Normal.Y) < k_steepest
+        if ((IsModel(held) || IsCardOfModel(held)) && MathF.Abs(pointed.Normal.Y) < k_steepest
             && MeetsRoom(space, pointed.Point + pointed.Normal * k_overBack, -Vector3.UnitY, k_farthestGround, out RayHit back)
             && IsBeyond(back.Point) && FindSeatBefore(space, back.Point) is { } below)
             return below;
@@ -106,7 +106,7 @@ internal sealed partial class Dragging
             return pointed.Normal.Y > k_level && IsBeyond(pointed.Point) ? pointed.Point : null;
         // Far out on the meadow, or beyond the end of the stage, it comes to where the grass is still seen steeply enough.
         Vector3 ahead = Vector3.Normalize(sight.Direction with { Y = 0 }) * MathF.Sqrt(1 - k_flattestOutside * k_flattestOutside);
-        bool isAtSky = sight.Direction.Y > (held.IsFlat || held.IsText ? 0 : held.Falls ? k_highestHill : 1);
+        bool isAtSky = sight.Direction.Y > (held.IsText ? 0 : held.Falls || held.IsFlat ? k_highestHill : 1);
         if (isAtSky || pointed.SceneObject.Layer != Layers.Floor && !isEnd)
             return null;
         // Others may be before that.

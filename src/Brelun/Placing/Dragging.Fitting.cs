@@ -33,7 +33,8 @@ internal sealed partial class Dragging
     private void NoteFit(in HeldThing held)
     {
         Interactible thing = held.Interactible;
-        m_mayBeSmaller = held is { IsNew: false, IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
+        m_mayBeSmaller = thing is InteractibleDeployable card ? card.MayBeSmaller
+            : held is { IsFlat: false, IsText: false, IsGroup: false, IsSolid: true } && thing.m_scaleSupport;
         if (m_mayBeSmaller)
             m_size = Crowding.NotePart(thing);
     }
@@ -53,12 +54,16 @@ internal sealed partial class Dragging
         m_size = 1;
         HeldThing whole = held.Scaled(own);
         (HeldThing There, Landing? Landing) best = (whole, FindLandingInSight(input, whole, isPassing));
+        if (HangsThere(best.Landing, held))
+            return best;
         // Past the table there is room for all, but not on each board of a shelf.
         if (FindPointed(input, held) is not { } pointed)
             return FitBelowRoof(input, held, own, best);
         var crowding = new Crowding(whole);
         if (!IsAmongOthers(input, whole, best.Landing, pointed.Point, crowding))
             return best;
+        if (held.IsNew)
+            return FindLandingBefore(input, whole, pointed.Point) ?? best;
         float least = FindPrice(input, whole, best.Landing, crowding), size = whole.FindBox().Size.Length();
         for (int i = 2; i < Crowding.s_sizes.Length; i += 2)
         {
@@ -71,6 +76,19 @@ internal sealed partial class Dragging
                 (best, m_size, least) = ((there, landing), part, all);
         }
         return m_size < 1 ? GrowThere(input, whole, best.There, best.Landing!.Value) : best;
+    }
+
+    /// <summary>Something new that is led onto others stands right before those, as large as it has room there.</summary>
+    private (HeldThing There, Landing? Landing)? FindLandingBefore(in HandInput input, in HeldThing whole, Vector3 pointed)
+    {
+        const float before = 0.03f;
+        Vector3 toEyes = Vector3.Normalize((input.Head.Position - pointed) with { Y = 0 });
+        if (m_surroundings.FindBelow(pointed + toEyes * before) is not { } foot || PuttingDown.FindRoomNear(m_surroundings, whole, foot) is not { } room)
+            return null;
+        m_size = room.Part;
+        HeldThing there = whole.Scaled(room.Part);
+        (float depth, Vector3 shift) = LocateFrom(input, there, room.Place);
+        return (there, new Landing(depth, IsGround: true, shift));
     }
 
     /// <summary>Too tall for the board at which one points, it is as large as it has room there. What is too deep, too, stands before the shelf.</summary>
@@ -146,9 +164,9 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Whether what was led somewhere and resized there would come down far from that.</summary>
-    /// <param name="rest">Where its foot would come.</param>
+    /// <param name="rest">Where its foot would come; null if nowhere.</param>
     private bool HasNoRoomBelow(in HandInput input, in HeldThing held, Vector3? rest) =>
-        m_restingSight is not null && m_mayBeSmaller && rest is { } foot && !IsBeside(foot, FootOf(input, held));
+        m_restingSight is not null && m_mayBeSmaller && (rest is { } foot ? !IsBeside(foot, FootOf(input, held)) : held.Falls || !m_isLifted);
 
     private void StayWhereItGrew(in HeldThing held)
     {
@@ -185,6 +203,12 @@ internal sealed partial class Dragging
     private HeldThing FitAmongOthers(in HandInput input, in HeldThing held)
     {
         Interactible thing = held.Interactible;
+        if (thing is InteractibleDeployable card)
+        {
+            card.Part = EaseSize(card.Part, m_size, input.Delta);
+            IsSettling |= m_isLetGo && card.Part != m_size && m_settlingTime < k_longestSettling;
+            return held;
+        }
         float growth = FindOwnScale(thing) * m_size / thing.m_currentScale;
         if (MathF.Abs(growth - 1) < k_exact)
             return held;

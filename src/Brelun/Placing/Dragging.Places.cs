@@ -49,7 +49,7 @@ internal sealed partial class Dragging
                 && (beyond = FindMeantBeyond(input, held, pointed, place)) is null)
             {
                 // What it only passes is nothing to keep near to.
-                if (!isPassing || held.Falls)
+                if (!held.IsText && (!isPassing || held.Falls))
                     m_floatingDistance = GroundDistance(input, place.Distance);
                 m_rest = stand + held.ToFoot;
                 bool isHeldThere = (m_isThere || showsPlace) && IsShownThere(input, held, place.Distance, place.Shift) || place.Shift.Length() < k_aside

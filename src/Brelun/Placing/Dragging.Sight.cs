@@ -27,6 +27,8 @@ internal sealed partial class Dragging
     /// <summary>Whether it touches nobody, and is no picture or word.</summary>
     private static bool IsModel(in HeldThing held) => held is { Falls: false, IsFlat: false, IsText: false };
 
+    private static bool IsCardOfModel(in HeldThing held) => held is { IsNew: true, IsFlat: true, BelongsOnWalls: false };
+
     /// <summary>
     /// How much nearer the thing is held than at a place, so that it is seen and touches nobody; null if it had to be before
     /// the eyes. Words stay there when they are let go, as they are there to be read.

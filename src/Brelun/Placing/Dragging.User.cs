@@ -23,6 +23,9 @@ internal sealed partial class Dragging
     /// <summary>Metres away that it counts as taken at least for that: from nearer, too, it goes anywhere on the table.</summary>
     private const float k_arm = 1;
 
+    /// <summary>Metres away that new words hang.</summary>
+    private const float k_readable = 0.6f;
+
     /// <summary>Metres within which all that was taken near is in reach.</summary>
     private const float k_nearby = k_arm * k_fartherOn;
 
@@ -129,7 +132,7 @@ internal sealed partial class Dragging
             m_isTurned = true;
             m_isStirred = true;
         }
-        if (input.Growth != 0)
+        if (input.Growth != 0 && !held.IsNew)
         {
             float growth = MathF.Exp(input.Growth);
             input.Tracker!.GrowInHand(growth);
@@ -140,7 +143,7 @@ internal sealed partial class Dragging
                 held.Interactible.OwnScale *= growth;
             m_isStirred = true;
         }
-        if (input.WristTurn is null && input.Growth == 0)
+        if (input.WristTurn is null && (input.Growth == 0 || held.IsNew))
             return;
         m_roomToGrow = null;
         if (m_speed < k_still)
@@ -164,6 +167,9 @@ internal sealed partial class Dragging
         Vector3 point = input.Tracker!.Held!.ContactPoint;
         m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
         StayAt(m_depth, input, held);
+        // Lifted off the table a word comes to where it is read best.
+        if (held is { IsText: true, Falls: false } && Stands(held))
+            m_floatingDistance = MathF.Min(m_floatingDistance, k_readable);
         // The mouse may have moved on meanwhile.
         m_shift = point - PointAt(input, m_depth);
         m_goal = m_ground = m_depth;
@@ -218,6 +224,7 @@ internal sealed partial class Dragging
         input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
         input.Tracker.Held!.HoldBy(thing.FindBox().Center);
         m_shift = Vector3.Zero;
+        NoteFit(held);
         return HeldThing.Find(input.Tracker, m_parts)!.Value;
     }
 

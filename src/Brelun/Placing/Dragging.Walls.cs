@@ -64,7 +64,7 @@ internal sealed partial class Dragging
     private Landing? FindLandingOnWall(in HandInput input, HeldThing held)
     {
         // At rest on the ground it stays there.
-        if (!held.IsFlat || !held.GoesFar || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall)
+        if (!held.IsFlat || !held.GoesFar || IsCardOfModel(held) || m_isTurned || !m_isStirred || m_isThere && m_rest is not null || FindWall(input) is not { } wall)
             return null;
         bool isAtOther = Sight.Meets(input.World, input.Aim.Ray, wall.Distance, out RayHit other, Aim.AtOthersThan(held.SceneObject), Layers.k_things);
         if (isAtOther && other.Distance < wall.Distance - k_thickest || FitToSide(input, TurnedFlat(held, wall.Normal), ref wall) is not { } flat)

@@ -153,7 +153,7 @@ internal sealed partial class Dragging
         if (!m_isLetGo && HasNoRoomBelow(input, held, rest))
             rest = (m_roomToGrow ??= FindRoomWhereItGrew(held))?.Foot ?? (held.Falls ? rest : m_beforeGrowth?.Foot ?? rest);
         if (!hangs && (rest ?? (held.Falls ? m_surroundings.FindBelow(foot) : null)) is { } spot && m_surroundings.IsSeen(spot))
-            m_spot.Show(input.World, foot, spot, MathF.Min(half.X, half.Z));
+            m_spot.Show(input.World, foot, spot, held.IsFlat ? half.Length() / 2 : MathF.Min(half.X, half.Z));
         else
             m_spot.Hide();
     }

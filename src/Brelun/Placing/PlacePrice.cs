@@ -54,7 +54,7 @@ internal sealed class PlacePrice(HeldThing held, Vector3 from, Bounds? pointed =
     private readonly Func<Vector3, float> m_hides = held.FindWhatItHides();
     private readonly Func<Vector3, float> m_hidden = held.FindWhatHidesIt();
 
-    private bool GoesBeside => held.IsFlat && (!held.IsNew || held.BelongsOnWalls) && pointed is not null;
+    private bool GoesBeside => held is { IsFlat: true, IsNew: false } && pointed is not null;
 
     /// <summary>For the place at which one points. Others are searched where the thing is seen.</summary>
     internal float OfPointed(Vector3 place) => Find(place, held.IsCutOff(place, large: 0, k_mostCutOff) ? k_halfGone : k_cutOffThere)

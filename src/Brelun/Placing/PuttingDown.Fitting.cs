@@ -6,22 +6,29 @@ internal sealed partial class PuttingDown
     /// <summary>Puts a model whose size has just become known near to where its card was let go.</summary>
     internal static void PutNear(Interactible model, Vector3 size, Vector3 wanted)
     {
-        const float near = 0.15f, mostOutside = 0.1f;
         var surroundings = new Surroundings();
         var whole = new HeldThing(model, model.Transform.Rotation, Vector3.Zero, [Bounds.FromSize(default, size)]);
         surroundings.LookFor(whole);
-        if (Crowding.Fit(whole, wanted + whole.ToFoot, FindPlace) is not { } best)
+        if (FindRoomNear(surroundings, whole, surroundings.FindBelow(wanted) ?? wanted + whole.ToFoot) is not { } best)
             return;
         model.LocalScaleTo(best.Part * model.m_currentScale);
         model.LocalTranslateTo(GameUtils.WorldToStagePoint(best.Place));
+    }
+
+    /// <summary>Where something new has room near to where its foot is wanted, and in which part of its size; null if nowhere.</summary>
+    internal static (float Part, Vector3 Place)? FindRoomNear(Surroundings surroundings, HeldThing whole, Vector3 foot)
+    {
+        const float near = 0.15f, mostOutside = 0.1f;
+        return Crowding.Fit(whole, foot, FindPlace, isNew: true);
 
         (Vector3 Place, float Price)? FindPlace(HeldThing thing, Vector3 wanted)
         {
             var crowding = new Crowding(thing);
             return (surroundings.FindRest(thing, wanted, IsGood) ?? surroundings.FindRest(thing, wanted, Surroundings.IsInPicture)) is { } place
-                ? (place, IsGood(place) ? 0 : crowding.PriceOf(place, wanted)) : null;
+                ? (place, crowding.PriceOf(place, MathF.Max(FindWay(place) - near, 0))) : null;
 
-            bool IsGood(Vector3 place) => ((place - wanted) with { Y = 0 }).Length() < near
+            float FindWay(Vector3 place) => ((place - wanted) with { Y = 0 }).Length();
+            bool IsGood(Vector3 place) => FindWay(place) < near
                 && thing.FindPartOutside(place) < mostOutside && crowding.FindHidden(place) == 0;
         }
     }

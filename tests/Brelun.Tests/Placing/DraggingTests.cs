@@ -137,6 +137,17 @@ public sealed class DraggingTests : DraggingTest
         Assert.InRange(word.SceneObject.GetAllBelow<MeshRenderer>().Min(static part => part.WorldBounds.Min.Y), k_top, k_top + 0.002f);
     }
 
+    /// <summary>It would else seem ever smaller.</summary>
+    [Fact]
+    public void Led_to_the_table_and_up_again_a_word_is_as_near_as_a_new_one()
+    {
+        TextNetworkObject word = PutWord(new Vector3(0.1f, 1.4f, 0.6f));
+        DragOver(word, new Vector3(0.3f, k_top, 1.1f), 0.5f);
+        Assert.InRange(word.Transform.Position.Z, 0.9f, 1.2f);
+        DragTo(word, new Vector2(760, 250), 0.5f);
+        Assert.InRange(word.Transform.Position.Z, 0.5f, 0.7f);
+    }
+
     [Theory]
     [InlineData("Hi")]
     [InlineData("Happy birthday, Anna")]

@@ -206,6 +206,18 @@ public sealed class ModelsInHandTests : DraggingTest
         Assert.InRange(thing.m_currentScale, 1.3f, 2.9f);
     }
 
+    /// <summary>No place in the picture is left for it, but where it was taken.</summary>
+    [Theory]
+    [InlineData(0.6f)]
+    [InlineData(0.75f)]
+    public void Made_too_large_at_the_edge_of_the_table_a_model_does_not_go_back(float x)
+    {
+        Interactible model = PutLargeBox(new Vector3(-0.5f, k_top + 0.15f, 0.9f), new Vector3(4, 3, 4)).Get<Interactible>()!;
+        var place = new Vector3(x, k_top, 0.9f);
+        LeadAndPress(model, place, Key.RightBracket, 0.8f);
+        Assert.InRange(((model.Transform.Position - place) with { Y = 0 }).Length(), 0, 0.6f);
+    }
+
     /// <summary>It has no room between them any more, and was made larger elsewhere before.</summary>
     [Fact]
     public void Turned_between_others_a_model_does_not_go_back_to_where_it_grew()

@@ -90,6 +90,7 @@ public sealed class PicturesInHandTests : DraggingTest
         Run(0.8f);
         Assert.InRange(Vector2.Distance(Desk.Mouse, Desk.ToWindow(BoxOf(picture).Center)), 0, 30);
         Vector3 shown = Ring!.Value;
+        Assert.InRange(World.FindAll<MeshRenderer>().First(static ring => ring.SceneObject.Name == "Landing spot").Transform.WorldScale.X, 0.05f, 0.3f);
         Desk.Release(Key.MouseLeft);
         Run(1);
         Assert.InRange(((BoxOf(picture).Center - shown) with { Y = 0 }).Length(), 0, 0.01f);

@@ -24,6 +24,9 @@ public sealed partial class ImageNetworkObject
     /// <summary>How many times as large as usual a new picture comes.</summary>
     internal float Growth { set => m_growth.Set(value > 1 ? value : null); }
 
+    /// <summary>Part of its usual size that a new one has among others.</summary>
+    internal float Part { private get; set; } = 1;
+
     /// <summary>What shows the picture. Null before it is there.</summary>
     internal MeshRenderer? Quad => m_myBrelunModel.OrNull()?.m_myRenderer;
 
@@ -74,6 +77,8 @@ public sealed partial class ImageNetworkObject
     protected override void OnFirstPlaced(Vector3 size)
     {
         m_growth.Set(null);
+        if (Part < 1)
+            Get<Interactible>()!.LocalScaleTo(Get<Interactible>()!.m_currentScale * Part);
         if (IsNew && CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
             AddAuthor(author);
     }

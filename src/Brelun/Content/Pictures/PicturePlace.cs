@@ -140,6 +140,9 @@ internal static class PicturePlace
         return new Pose(new PlaceInSight(world, thing: null, new Vector3(size, 2 * k_fromWall), rotation).Keep(place), rotation);
     }
 
+    internal static bool IsHangingPicture(PhysicsSpace physics, in RayHit hit) =>
+        hit.SceneObject.GetAbove<ImageNetworkObject>() is not null && FindBehindPictures(physics, hit.Point, hit.Normal) is not null;
+
     /// <summary>The wall behind pictures at a point; null where they stand free, also at the side of a toy.</summary>
     private static Vector3? FindBehindPictures(PhysicsSpace physics, Vector3 point, Vector3 normal) =>
         physics.Raycast(new Ray(point + normal * k_fromWall, -normal), k_deepestLedge, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point : null;

@@ -11,6 +11,10 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     /// <summary>It belongs on a wall: where one is seen it goes there, and on no board below.</summary>
     internal bool Hangs { get; set; }
 
+    /// <summary>Whether it may come smaller where others leave it less room, and the part of its size that it then has.</summary>
+    internal bool MayBeSmaller { get; set; }
+    internal float Part { get; set; } = 1;
+
     public override bool IsNetworked => false;
 
     private VoxelPreviewController? Thumbnail => Get<VoxelPreviewController>();

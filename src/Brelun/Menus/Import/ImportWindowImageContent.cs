@@ -64,7 +64,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         var collision = (BrelunModel.CollisionMode)m_colliderToggleGroup.GetActiveToggleIndex();
         return () => Place<ImageNetworkObject>(InternalItems.ImageObject, facesBack: false, picture =>
         {
-            picture.Growth = m_pulledOut.Growth;
+            (picture.Growth, picture.Part) = (m_pulledOut.Growth, m_pulledOut.Part);
             picture.InitializeWith(url);
             picture.LocalSetCollisionMode(collision);
         });

@@ -11,6 +11,9 @@ public sealed class PulledOut : Component
     /// <summary>Metres behind it at which a wall is the one that it shall hang on.</summary>
     private const float k_beforeWall = 0.25f;
 
+    /// <summary>Metres of a wall above the floor on which nothing hangs, and before it from where that is measured.</summary>
+    private const float k_foot = 0.15f, k_beforeFoot = 0.03f;
+
     /// <summary>Metres at which a tag has the size of those in windows; farther away it grows.</summary>
     private const float k_readable = 0.5f;
 
@@ -94,7 +97,7 @@ public sealed class PulledOut : Component
             HangBelow(m_below);
         // Measured without the tag: on this it is put down.
         InteractibleDeployable held = Get<InteractibleDeployable>()!;
-        held.Hangs = m_canHang;
+        (held.Hangs, held.MayBeSmaller, held.Part) = (m_canHang, m_side == 0, 1);
         held.MeshSizeChanged();
         held.GetMeshBounds(returnBeaconBoundsifEmpty: false);
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;
@@ -103,6 +106,9 @@ public sealed class PulledOut : Component
 
     /// <summary>How many times as large as usual it comes. On a far wall pictures grow.</summary>
     internal float Growth { get; private set; } = 1;
+
+    /// <summary>Part of its size that it has among others.</summary>
+    internal float Part { get; private set; } = 1;
 
     private float RealScale => (m_side > 0 ? m_side : PicturePlace.FirstSideOf(m_frame.Size)) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
 
@@ -133,11 +139,15 @@ public sealed class PulledOut : Component
         Transform body = m_frame.m_body.Transform;
         RayHit? hit = FindWall(sight);
         float growth = hit is { } far && m_side == 0 ? PicturePlace.GrowthAt(far.Point) : 1;
+        InteractibleDeployable held = Get<InteractibleDeployable>()!;
+        Part = hit is null ? held.Part : 1;
+        // The card has a rim, the picture has none to stand on.
+        float rim = m_below is null ? (held.FindBox().Extents.Y - m_frame.Size.Y / 2 * RealScale) * Part : 0;
         Pose place = hit is { } wall
             ? PicturePlace.Find(World, wall.Point, wall.Normal, m_frame.Size * RealScale, ref growth)
-            : new Pose(Transform.Position, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
+            : new Pose(Transform.Position - Vector3.UnitY * rim, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
         Growth = growth;
-        body.LocalScale = new Vector3(RealScale * growth);
+        body.LocalScale = new Vector3(RealScale * growth * Part);
         body.SetPose(place.Position, place.Rotation);
         PlaceTag();
     }
@@ -158,13 +168,18 @@ public sealed class PulledOut : Component
         tag.LocalScale = new Vector3(scale / body.LocalScale.X);
     }
 
-    /// <summary>The wall on which it would hang. Toys are none.</summary>
+    /// <summary>
+    /// The wall on which it would hang, if only behind another picture. Toys are none, and neither is a picture that stands, or the foot of a wall: there
+    /// it stands on the floor.
+    /// </summary>
     private RayHit? FindWall(Vector3 sight)
     {
         var ray = new Ray(Eye, Vector3.Normalize(sight));
         return m_canHang
             && World.Physics.Raycast(ray, sight.Length() + k_beforeWall, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt)
-            && PicturePlace.IsWall(hit.Normal) && !(Aim.CanTake(hit.SceneObject) && hit.SceneObject.GetAbove<ImageNetworkObject>() is null)
+            && PicturePlace.IsWall(hit.Normal) && (!Aim.CanTake(hit.SceneObject) || PicturePlace.IsHangingPicture(World.Physics, hit))
+            && !(Dragging.MeetsRoom(World.Physics, hit.Point + hit.Normal * k_beforeFoot, -Vector3.UnitY, k_foot, out RayHit below)
+                && below.SceneObject.Layer == Layers.Floor)
             ? hit
             : null;
     }
